@@ -1,0 +1,1 @@
+# Programs that make the content which the game reads, and what they make.

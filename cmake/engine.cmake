@@ -1,0 +1,16 @@
+# The engine layer. Objects, interface, contacts and the rest run without a window; only what shows or sounds
+# something links engine/draw and engine/sound's device.
+sources(engine_sources engine/objects engine/system engine/ui engine/contacts engine/sound engine/scene)
+add_library(engine OBJECT ${engine_sources})
+batched(engine)
+target_precompile_headers(engine PUBLIC ${CMAKE_SOURCE_DIR}/engine/precompiled.h)
+target_link_libraries(engine PUBLIC PkgConfig::BOX2D Threads::Threads)
+target_compile_definitions(engine PUBLIC CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content" BAKED_FOLDER="${CMAKE_BINARY_DIR}/content")
+
+sources(draw_sources engine/draw)
+if(draw_sources)
+  add_library(draw OBJECT ${draw_sources})
+  batched(draw)
+  target_precompile_headers(draw REUSE_FROM engine)
+  target_link_libraries(draw PUBLIC engine PkgConfig::SDL PkgConfig::MIXER PkgConfig::GLES)
+endif()

@@ -1,0 +1,16 @@
+# The game, the outside services it asks, the local game server, and their programs.
+sources(client_sources client/core client/ui client/net client/startup client/proto client/config client/data client/board
+        client/battle client/stages client/team client/arena client/tutorial client/services client/shop client/devtools platform)
+if(client_sources)
+  add_library(client OBJECT ${client_sources})
+  batched(client)
+  target_precompile_headers(client REUSE_FROM engine)
+  target_link_libraries(client PUBLIC engine protocol)
+endif()
+
+sources(server_sources server)
+if(server_sources)
+  add_library(server STATIC ${server_sources})
+  batched(server)
+  target_link_libraries(server PUBLIC protocol)
+endif()

@@ -1,0 +1,14 @@
+# The messages and the configuration tables: C++ classes from the schemas, made at build time.
+set(generated ${CMAKE_BINARY_DIR}/generated)
+file(MAKE_DIRECTORY ${generated})
+set(schemas client/proto/msg client/proto/msg_type client/config/config)
+set(made)
+foreach(schema ${schemas})
+  add_custom_command(
+    OUTPUT ${generated}/${schema}.pb.cc ${generated}/${schema}.pb.h
+    COMMAND protobuf::protoc --proto_path=${CMAKE_SOURCE_DIR} --cpp_out=${generated} ${CMAKE_SOURCE_DIR}/${schema}.proto
+    DEPENDS ${CMAKE_SOURCE_DIR}/${schema}.proto)
+  list(APPEND made ${generated}/${schema}.pb.cc)
+endforeach()
+add_library(protocol STATIC ${made})
+target_link_libraries(protocol PUBLIC protobuf::libprotobuf Threads::Threads)

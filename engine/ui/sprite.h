@@ -1,0 +1,27 @@
+// Pictures by path ("Item/Ico/1", "panel/card"). The pages they lie on are made at build time from
+// content/pictures.
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/objects/types.h"
+
+namespace engine {
+
+struct Sprite {
+  std::string path;
+  int page = 0;             // the atlas page
+  Vec2 uvMin{0}, uvMax{1};  // its place on the page
+  Vec2 size{0};             // native size in design pixels
+  Vec4 border{0};           // left, bottom, right, top: what a sliced picture keeps unstretched
+};
+
+// The index of all pictures, read once; needs no window.
+class Sprites {
+ public:
+  static const Sprite* Find(std::string_view path);  // none, logged once, when there is no such picture
+  static bool Has(std::string_view path);
+  static int PageCount();
+};
+
+}  // namespace engine

@@ -1,0 +1,25 @@
+# Read by ./play, ./check and ./bench: installs what is missing and builds.
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+install_packages() {
+  local missing=() package
+  for package in $(cat tools/packages.txt); do
+    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+  done
+  [ ${#missing[@]} = 0 ] && return
+  echo "Installing: ${missing[*]}"
+  local sudo=""
+  [ "$(id -u)" = 0 ] || sudo=sudo
+  $sudo apt-get update -qq
+  DEBIAN_FRONTEND=noninteractive $sudo apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+}
+
+# build FOLDER KIND [TARGET...]: KIND is checked (sanitizers) or fast (optimised).
+build() {
+  local folder=$1 kind=$2
+  shift 2
+  export CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
+  [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja -DKIND="$kind" >/dev/null
+  ninja -C "$folder" --quiet "$@"
+}

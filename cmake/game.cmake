@@ -1,5 +1,5 @@
 # The game, the outside services it asks, the local game server, and their programs.
-sources(client_sources client/core client/ui client/net client/startup client/proto client/config client/data client/board
+sources(client_sources client/core client/ui client/net client/startup client/config client/data client/board
         client/battle client/stages client/team client/arena client/tutorial client/services client/shop client/devtools platform)
 if(client_sources)
   add_library(client OBJECT ${client_sources})

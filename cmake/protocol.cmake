@@ -1,4 +1,5 @@
-# The messages and the configuration tables: C++ classes from the schemas, made at build time.
+# What the game and its server speak: C++ classes from the schemas of the messages and of the configuration
+# tables, made at build time, and the packer of message bodies.
 set(generated ${CMAKE_BINARY_DIR}/generated)
 file(MAKE_DIRECTORY ${generated})
 set(schemas client/proto/msg client/proto/msg_type client/config/config)
@@ -10,5 +11,5 @@ foreach(schema ${schemas})
     DEPENDS ${CMAKE_SOURCE_DIR}/${schema}.proto)
   list(APPEND made ${generated}/${schema}.pb.cc)
 endforeach()
-add_library(protocol STATIC ${made})
+add_library(protocol STATIC ${made} client/proto/packer.cpp)
 target_link_libraries(protocol PUBLIC protobuf::libprotobuf Threads::Threads)

@@ -13,4 +13,7 @@ if(server_sources)
   add_library(server STATIC ${server_sources})
   batched(server)
   target_link_libraries(server PUBLIC protocol)
+
+  add_executable(game_server server/main/main.cpp)
+  target_link_libraries(game_server server)
 endif()

@@ -1,0 +1,266 @@
+#include "server/game_server.h"
+
+#include <arpa/inet.h>
+#include <google/protobuf/text_format.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <fstream>
+#include <iostream>
+#include <sstream>
+#include <system_error>
+
+namespace server {
+
+static constexpr size_t kMaxFrame = 1 << 20;  // no message of a client comes near it
+static constexpr int kStoreEvery = 1000;      // milliseconds
+
+std::function<double()> FastClock(double speed) {
+  const auto now = [] {
+    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+  };
+  return [=, begin = now()] { return begin + (now() - begin) * speed; };
+}
+
+GameServer::GameServer(Options options)
+    : options_(std::move(options)), game_(options_.tables, options_.clock) {
+  Load();
+  const auto check = [this](int result, const char* what) {
+    if (result >= 0) return result;
+    const std::system_error error(errno, std::generic_category(), what);
+    if (listener_ >= 0) close(listener_);
+    throw error;
+  };
+  listener_ = check(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0), "socket");
+  const int on = 1;
+  setsockopt(listener_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  address.sin_port = htons(uint16_t(options_.port));
+  socklen_t size = sizeof address;
+  check(bind(listener_, reinterpret_cast<sockaddr*>(&address), size), "can't use this port");
+  check(listen(listener_, 8), "listen");
+  check(getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size), "getsockname");
+  port_ = ntohs(address.sin_port);
+  wake_ = check(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC), "eventfd");
+  thread_ = std::thread([this] { Run(); });
+}
+
+void GameServer::Stop() {
+  if (!thread_.joinable()) return;
+  {
+    std::lock_guard lock(mutex_);
+    stopping_ = true;
+  }
+  Wake();
+  thread_.join();
+  close(listener_);
+  close(wake_);
+}
+
+void GameServer::Wake() {
+  const uint64_t one = 1;
+  [[maybe_unused]] auto written = write(wake_, &one, sizeof one);
+}
+
+void GameServer::Run() {
+  std::unique_lock lock(mutex_);
+  auto lastStore = std::chrono::steady_clock::now();
+  bool changed = false;  // since the last store
+  while (!stopping_) {
+    std::vector<pollfd> sockets{{wake_, POLLIN, 0}, {listener_, POLLIN, 0}};
+    for (const auto& connection : connections_)
+      sockets.push_back({connection.socket, short(connection.out.empty() ? POLLIN : POLLIN | POLLOUT), 0});
+    lock.unlock();
+    poll(sockets.data(), sockets.size(), changed ? kStoreEvery : -1);
+    lock.lock();
+
+    if (sockets[0].revents) {
+      uint64_t count;
+      [[maybe_unused]] auto taken = read(wake_, &count, sizeof count);
+    }
+    size_t index = 2;
+    for (auto& connection : connections_) {
+      if (index < sockets.size() && sockets[index++].revents & (POLLIN | POLLHUP | POLLERR)) {
+        Receive(connection);
+        changed = true;
+      }
+      Send(connection);
+    }
+    connections_.remove_if([](const Connection& connection) { return connection.socket < 0; });
+    if (sockets[1].revents) Accept();
+
+    const auto now = std::chrono::steady_clock::now();
+    if (changed && now - lastStore >= std::chrono::milliseconds(kStoreEvery)) {
+      Store();
+      lastStore = now;
+      changed = false;
+    }
+  }
+  Store();
+  for (auto& connection : connections_) close(connection.socket);
+  connections_.clear();
+}
+
+void GameServer::Accept() {
+  const int client = accept4(listener_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+  if (client < 0) return;
+  const int on = 1;
+  setsockopt(client, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+  connections_.push_back({client, {}, {}, {}});
+}
+
+static void End(int& socket) {
+  close(socket);
+  socket = -1;
+}
+
+void GameServer::Receive(Connection& connection) {
+  char buffer[64 << 10];
+  const ssize_t count = recv(connection.socket, buffer, sizeof buffer, 0);
+  if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
+  if (count <= 0) return End(connection.socket);
+  connection.in.append(buffer, size_t(count));
+  while (connection.in.size() >= 4 && !connection.ending) {
+    size_t length = 0;
+    for (size_t i = 4; i-- > 0;) length = length << 8 | uint8_t(connection.in[i]);
+    if (length < 2 || length > kMaxFrame) {
+      std::cerr << "game server: a client sent a frame of " << length << " bytes; its connection is closed\n";
+      return End(connection.socket);
+    }
+    if (connection.in.size() < 4 + length) return;
+    const int id = uint8_t(connection.in[4]) | uint8_t(connection.in[5]) << 8;
+    const std::string content = connection.in.substr(6, length - 2);
+    connection.in.erase(0, 4 + length);
+    Handle(connection, id, content);
+  }
+}
+
+void GameServer::Handle(Connection& connection, int id, const std::string& content) {
+  received_.push_back(Msg::MsgType(id));
+  const auto planned = faults_.find(id);
+  if (planned == faults_.end()) {
+    connection.out += rules_.Answer(game_, id, content);
+    connection.out += std::exchange(game_.pushes, {});
+    return;
+  }
+  const auto [fault, bytes] = planned->second;
+  faults_.erase(planned);
+  if (fault == Fault::refuse) {
+    Msg::OprateFailed failed;
+    failed.set_msgid(id);
+    failed.set_errcode("TEXT_NET_ERROR");
+    connection.out += Frame(failed);
+    return;
+  }
+  if (fault == Fault::cut) {
+    connection.ending = true;
+    return;
+  }
+  std::string reply = rules_.Answer(game_, id, content) + std::exchange(game_.pushes, {});
+  switch (fault) {
+    case Fault::stall:
+      connection.stalled += reply;
+      break;
+    case Fault::cutInFrame:
+      connection.out += reply.substr(0, bytes);
+      connection.ending = true;
+      break;
+    case Fault::brokenBody:
+      // A field that ends before its value.
+      connection.out += std::string("\x03\0\0\0", 4) + reply.substr(4, 2) + '\x08';
+      break;
+    default:
+      connection.out += "\xff\xff\xff\xff" + reply.substr(4);
+  }
+}
+
+void GameServer::Send(Connection& connection) {
+  while (connection.socket >= 0 && !connection.out.empty()) {
+    const ssize_t count = send(connection.socket, connection.out.data(), connection.out.size(), MSG_NOSIGNAL);
+    if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
+    if (count < 0) return End(connection.socket);
+    connection.out.erase(0, size_t(count));
+  }
+  if (connection.ending && connection.socket >= 0) End(connection.socket);
+}
+
+void GameServer::Load() {
+  if (options_.data.empty() || !std::filesystem::exists(options_.data)) return;
+  std::ostringstream text;
+  text << std::ifstream(options_.data).rdbuf();
+  if (google::protobuf::TextFormat::ParseFromString(text.str(), &game_.account) &&
+      game_.account.has_player()) {
+    stored_ = text.str();
+    return;
+  }
+  auto aside = options_.data;
+  aside += ".damaged";
+  std::filesystem::rename(options_.data, aside);
+  std::cerr << "game server: " << options_.data.string() << " is damaged. It is kept as " << aside.string()
+            << "; the player begins anew.\n";
+  game_.BeginAnew();
+}
+
+void GameServer::Store() {
+  if (options_.data.empty()) return;
+  std::string text;
+  google::protobuf::TextFormat::PrintToString(game_.account, &text);
+  if (text == stored_) return;
+  auto beside = options_.data;
+  beside += ".new";
+  std::error_code error;
+  if (std::ofstream file(beside); !(file << text << std::flush))
+    error = std::error_code(errno, std::generic_category());
+  else
+    std::filesystem::rename(beside, options_.data, error);
+  if (error)
+    std::cerr << "game server: can't write " << options_.data.string() << ": " << error.message() << "\n";
+  else
+    stored_ = std::move(text);
+}
+
+void GameServer::On(Msg::MsgType message, Fault fault, size_t bytes) {
+  std::lock_guard lock(mutex_);
+  faults_.insert({message, {fault, bytes}});
+}
+
+void GameServer::Release() {
+  std::lock_guard lock(mutex_);
+  for (auto& connection : connections_) connection.out += std::exchange(connection.stalled, {});
+  Wake();
+}
+
+Account GameServer::State() {
+  std::lock_guard lock(mutex_);
+  return game_.account;
+}
+
+void GameServer::Change(const std::function<void(Account&)>& change) {
+  std::lock_guard lock(mutex_);
+  change(game_.account);
+}
+
+void GameServer::Push(const google::protobuf::Message& message) {
+  std::lock_guard lock(mutex_);
+  for (auto& connection : connections_) connection.out += Frame(message);
+  Wake();
+}
+
+std::vector<Msg::MsgType> GameServer::Received() {
+  std::lock_guard lock(mutex_);
+  return received_;
+}
+
+void GameServer::CutConnections() {
+  std::lock_guard lock(mutex_);
+  for (auto& connection : connections_) connection.ending = true;
+  Wake();
+}
+
+}  // namespace server

@@ -1,0 +1,111 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <list>
+#include <map>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "client/proto/msg_type.pb.h"
+#include "server/rules.h"
+
+namespace server {
+
+/// What goes wrong, in place of the reply to a message.
+enum class Fault {
+  refuse,        // "operation failed" comes instead
+  stall,         // nothing comes until Release()
+  cut,           // the connection ends
+  cutInFrame,    // the connection ends within the reply's frame
+  brokenBody,    // the reply's bytes don't decode
+  brokenLength,  // the reply announces a length beyond all sense
+};
+
+/// The real time, running `speed` times as fast from now on.
+std::function<double()> FastClock(double speed);
+
+/// A game server for one player on one machine, to play and to test against. It owns its thread, which alone
+/// talks to the sockets; all operations may be called from any other thread. It listens on the loopback
+/// address only.
+class GameServer {
+ public:
+  struct Options {
+    int port = 0;                                  // 0: any free one
+    std::filesystem::path data;                    // the account's file; empty: nothing is kept
+    std::filesystem::path tables;                  // folder of the built tables
+    std::function<double()> clock = FastClock(1);  // seconds since 1970
+  };
+
+  /// Throws std::system_error when it can't listen.
+  explicit GameServer(Options options);
+  GameServer() : GameServer(Options{}) {}
+  ~GameServer() { Stop(); }
+  GameServer(const GameServer&) = delete;
+  GameServer& operator=(const GameServer&) = delete;
+
+  int Port() const { return port_; }
+
+  /// Stores the account, drops every connection and ends the thread.
+  void Stop();
+
+  // For tests.
+
+  /// Lets the next message of this kind fail. `bytes`: how much of the reply's frame goes out before a
+  /// cutInFrame.
+  void On(Msg::MsgType message, Fault fault, size_t bytes = 5);
+  /// Sends the replies that were stalled.
+  void Release();
+  /// Sets how a message is answered from now on (see Rules::On).
+  template <class Message, class Rule>
+  void Answer(Rule rule) {
+    std::lock_guard lock(mutex_);
+    rules_.On<Message>(std::move(rule));
+  }
+  /// A copy of the account as it is now.
+  Account State();
+  void Change(const std::function<void(Account&)>& change);
+  /// Sends a message to every client.
+  void Push(const google::protobuf::Message& message);
+  /// Every message received so far, in order.
+  std::vector<Msg::MsgType> Received();
+  void CutConnections();
+
+ private:
+  struct Connection {
+    int socket;
+    std::string in, out, stalled;
+    bool ending = false;  // ends once `out` is sent
+  };
+  struct PlannedFault {
+    Fault fault;
+    size_t bytes;
+  };
+
+  void Run();
+  void Accept();
+  void Receive(Connection& connection);
+  void Handle(Connection& connection, int id, const std::string& content);
+  void Send(Connection& connection);
+  void Load();
+  void Store();
+  void Wake();
+
+  Options options_;
+  int port_ = 0;
+  int listener_ = -1;
+  int wake_ = -1;
+  std::mutex mutex_;  // guards all below
+  Game game_;
+  Rules rules_;
+  std::list<Connection> connections_;
+  std::multimap<int, PlannedFault> faults_;
+  std::vector<Msg::MsgType> received_;
+  std::string stored_;  // what the data file holds
+  bool stopping_ = false;
+  std::thread thread_;
+};
+
+}  // namespace server

@@ -1,0 +1,40 @@
+#include "server/rules.h"
+
+#include <iostream>
+
+namespace server {
+
+Rules::Rules() {
+  AddLoginRules(*this);
+  AddStageRules(*this);
+}
+
+/// The reply of a request is the next message of the schema and bears the request's name.
+static const google::protobuf::Descriptor* ReplyOf(int id) {
+  const auto* schema = Msg::Ping::descriptor()->file();
+  if (id + 1 >= schema->message_type_count()) return nullptr;
+  const auto* next = schema->message_type(id + 1);
+  return next->name() == schema->message_type(id)->name() + "Response" ? next : nullptr;
+}
+
+std::string Rules::Answer(Game& game, int id, const std::string& content) const {
+  const auto* schema = Msg::Ping::descriptor()->file();
+  if (id >= schema->message_type_count()) {
+    std::cerr << "game server: there is no message " << id << "\n";
+    return {};
+  }
+  try {
+    if (auto rule = rules_.find(id); rule != rules_.end()) return rule->second(game, content);
+  } catch (const Refused& refused) {
+    Msg::OprateFailed failed;
+    failed.set_msgid(id);
+    failed.set_msgname(schema->message_type(id)->name());
+    failed.set_errcode(refused.what());
+    return Frame(failed);
+  }
+  const auto* reply = ReplyOf(id);
+  if (!reply) return {};
+  return Frame(*google::protobuf::MessageFactory::generated_factory()->GetPrototype(reply));
+}
+
+}  // namespace server

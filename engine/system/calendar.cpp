@@ -1,4 +1,4 @@
-#include "engine/system/clock.h"
+#include "engine/system/calendar.h"
 
 #include <chrono>
 #include <cstdio>
@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-std::function<double()>& ClockSource() {
+std::function<double()>& CalendarSource() {
   static std::function<double()>& source = *new std::function<double()>;
   return source;
 }
@@ -31,21 +31,21 @@ std::tm ToTm(const DateTime& date) {
 
 }  // namespace
 
-double Clock::Now() {
-  if (ClockSource()) return ClockSource()();
+double Calendar::Now() {
+  if (CalendarSource()) return CalendarSource()();
   return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-void Clock::Replace(std::function<double()> source) { ClockSource() = std::move(source); }
+void Calendar::Replace(std::function<double()> source) { CalendarSource() = std::move(source); }
 
-DateTime Clock::Utc(int64_t unixSeconds) {
+DateTime Calendar::Utc(int64_t unixSeconds) {
   const std::time_t time = unixSeconds;
   std::tm tm{};
   gmtime_r(&time, &tm);
   return FromTm(tm, true);
 }
 
-DateTime Clock::Local(int64_t unixSeconds) {
+DateTime Calendar::Local(int64_t unixSeconds) {
   const std::time_t time = unixSeconds;
   std::tm tm{};
   tzset();  // localtime_r need not follow a changed zone by itself

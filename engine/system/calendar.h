@@ -1,4 +1,5 @@
-// The calendar clock. (The time of a frame is the world's.) A test puts its own time in its place.
+// Dates and the time of day; the time of a frame is the clock of the world. A test puts its own time in its
+// place.
 #pragma once
 #include <cmath>
 #include <cstdint>
@@ -20,7 +21,7 @@ struct DateTime {
   int64_t UnixSeconds() const;
 };
 
-class Clock {
+class Calendar {
  public:
   static int64_t UnixSeconds() { return int64_t(std::floor(Now())); }
   // With its fraction.

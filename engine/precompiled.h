@@ -16,3 +16,7 @@
 #include <unordered_map>
 #include <utility>
 #include <vector>
+
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
+#include "engine/objects/tween.h"

@@ -5,7 +5,7 @@
 
 #include <filesystem>
 
-#include "engine/system/calendar.h"
+#include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "engine/system/files.h"
 #include "engine/system/md5.h"
@@ -132,16 +132,16 @@ TEST(Md5, KnownSums) {
   for (const auto& [text, sum] : cases) EXPECT_EQ(Md5(text), sum) << text.size();
 }
 
-TEST(Calendar, ReadsUtcAndLocalTime) {
+TEST(Clock, ReadsUtcAndLocalTime) {
   setenv("TZ", "Asia/Shanghai", 1);
-  Calendar::Replace([] { return 1709660709.75; });
-  EXPECT_EQ(Calendar::UnixSeconds(), 1709660709);
-  EXPECT_EQ(Calendar::Utc(Calendar::UnixSeconds()).Text(), "2024-03-05 17:45:09");
-  const DateTime local = Calendar::Local(Calendar::UnixSeconds());
+  Clock::Replace([] { return 1709660709.75; });
+  EXPECT_EQ(Clock::UnixSeconds(), 1709660709);
+  EXPECT_EQ(Clock::Utc(Clock::UnixSeconds()).Text(), "2024-03-05 17:45:09");
+  const DateTime local = Clock::Local(Clock::UnixSeconds());
   EXPECT_EQ(local.Text(), "2024-03-06 01:45:09");
   EXPECT_EQ(local.UnixSeconds(), 1709660709);
   EXPECT_EQ(local.Reading(), 1709660709 + 8 * 3600);
-  Calendar::Replace(nullptr);
+  Clock::Replace(nullptr);
   unsetenv("TZ");
 }
 

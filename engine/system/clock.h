@@ -1,5 +1,4 @@
-// Dates and the time of day; the time of a frame is the clock of the world. A test puts its own time in its
-// place.
+// The calendar clock. (The time of a frame is the world's.) A test puts its own time in its place.
 #pragma once
 #include <cmath>
 #include <cstdint>
@@ -21,7 +20,7 @@ struct DateTime {
   int64_t UnixSeconds() const;
 };
 
-class Calendar {
+class Clock {
  public:
   static int64_t UnixSeconds() { return int64_t(std::floor(Now())); }
   // With its fraction.

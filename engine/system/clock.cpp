@@ -1,4 +1,4 @@
-#include "engine/system/calendar.h"
+#include "engine/system/clock.h"
 
 #include <chrono>
 #include <cstdio>
@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-std::function<double()>& CalendarSource() {
+std::function<double()>& ClockSource() {
   static std::function<double()>& source = *new std::function<double()>;
   return source;
 }
@@ -31,21 +31,21 @@ std::tm ToTm(const DateTime& date) {
 
 }  // namespace
 
-double Calendar::Now() {
-  if (CalendarSource()) return CalendarSource()();
+double Clock::Now() {
+  if (ClockSource()) return ClockSource()();
   return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-void Calendar::Replace(std::function<double()> source) { CalendarSource() = std::move(source); }
+void Clock::Replace(std::function<double()> source) { ClockSource() = std::move(source); }
 
-DateTime Calendar::Utc(int64_t unixSeconds) {
+DateTime Clock::Utc(int64_t unixSeconds) {
   const std::time_t time = unixSeconds;
   std::tm tm{};
   gmtime_r(&time, &tm);
   return FromTm(tm, true);
 }
 
-DateTime Calendar::Local(int64_t unixSeconds) {
+DateTime Clock::Local(int64_t unixSeconds) {
   const std::time_t time = unixSeconds;
   std::tm tm{};
   tzset();  // localtime_r need not follow a changed zone by itself

@@ -1,0 +1,26 @@
+#include "engine/objects/ref.h"
+
+namespace engine {
+
+Entity::Entity() {
+  if (slots.spare.empty()) {
+    slot_ = uint32_t(slots.all.size());
+    slots.all.push_back({});
+  } else {
+    slot_ = slots.spare.back();
+    slots.spare.pop_back();
+  }
+  slots.all[slot_].target = this;
+}
+
+Entity::~Entity() {
+  Slot& slot = slots.all[slot_];
+  slot = {nullptr, slot.generation + 1, 0};
+  slots.spare.push_back(slot_);
+}
+
+void ThrowNone(const std::type_info& type) {
+  throw NoneError(std::string("use of a reference that is none: ") + type.name());
+}
+
+}  // namespace engine

@@ -1,0 +1,78 @@
+// Scenes and templates from content files, and the loads between frames.
+#pragma once
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
+
+namespace engine {
+
+// A scene that is being prepared. It stops at 0.9 until Activate() lets it take the place of the old ones.
+class SceneLoad {
+ public:
+  float Progress() const { return state_ ? state_->progress : 1; }
+  void Activate() {
+    if (state_) state_->allowed = true;
+  }
+  bool IsDone() const { return !state_ || state_->done; }
+
+ private:
+  friend class Scenes;
+  struct State {
+    float progress = 0;
+    bool allowed = false, done = false;
+  };
+  std::shared_ptr<State> state_;
+};
+
+// The loaded scenes: files content/scenes/<name>.json. A load takes effect at the end of the frame; the old
+// scenes are disabled and destroyed before the new one wakes. An object that is kept for ever outlives them
+// all.
+class Scenes : public WorldPart {
+ public:
+  static Scenes& Get() { return World::Get().Part<Scenes>(); }
+
+  void Load(std::string name);          // takes the place of all loaded scenes
+  void LoadAdditive(std::string name);  // beside them
+  SceneLoad LoadAsync(std::string name);
+  static bool Exists(std::string_view name);
+
+  const std::string& ActiveName() const { return active_; }
+  Ref<Object> Find(std::string_view name);  // a loaded scene; its children are the scene's own top objects
+  // An object by name in all loaded scenes and among the kept ones; active ones only.
+  Ref<Object> FindObject(std::string_view name);
+  template <class T>
+  Ref<T> FindFirst(bool inactiveToo = false) {
+    return World::Get().Root().FindBelow<T>(inactiveToo);
+  }
+  void KeepForever(Object& object);
+  Object& Kept();  // what KeepForever gathers; new lasting objects are made below it
+
+  Event<std::string> loaded;                      // after the new scene's objects are awake
+  Event<std::string, std::string> activeChanged;  // old and new name; not for additive loads
+
+  void AfterFrame() override;
+
+ private:
+  struct Queued {
+    std::string name;
+    bool additive;
+    std::shared_ptr<SceneLoad::State> state;
+  };
+  void Replace(const std::string& name);
+  std::vector<Queued> queue_;
+  std::string active_;
+  Ref<Object> kept_;
+};
+
+// Objects from a content text. Errors name file and line; what is wrong is left out, the rest is built.
+Object& BuildObjects(const Document& document, Object& parent, std::vector<std::string>& errors);
+
+// The inactive original that content/templates/<path>.json describes, read once; none, logged, when it is
+// missing.
+Ref<Object> Template(std::string_view path);
+// A copy of it below the parent.
+Ref<Object> Create(std::string_view templatePath, Object& parent);
+
+// Errors of all content read so far, for the checker.
+std::vector<std::string>& ContentErrors();
+
+}  // namespace engine

@@ -1,0 +1,7 @@
+#include "tools/tables/curves.h"
+
+namespace tables {
+
+void AddCurves(Workbook&) {}
+
+}  // namespace tables

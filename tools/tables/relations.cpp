@@ -1,0 +1,7 @@
+#include "tools/tables/relations.h"
+
+namespace tables {
+
+void CheckRelations(Workbook&) {}
+
+}  // namespace tables

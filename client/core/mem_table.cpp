@@ -1,0 +1,28 @@
+#include "client/core/mem_table.h"
+
+#include "engine/objects/scene.h"
+
+namespace VelGame {
+
+void GameEvent::Raise(EEventType type, const GEventArg& arg) const {
+  const auto now = listeners_.Now();
+  if (!now) return;
+  for (auto& listener : *now)
+    if (listener.owner) (*static_cast<const Function*>(listener.call.get()))(type, arg);
+}
+
+engine::Object& MemTableBase::DataRoot() {
+  static engine::Ref<engine::Object> root;
+  if (!root) root = engine::Scenes::Get().Kept().AddChild(std::string(rootMonoName));
+  return *root;
+}
+
+void MemTableBase::Delete() {
+  gEvent_.RemoveAll();
+  engine::Destroy(object());
+  StopRoutines();
+}
+
+FIELDS(MemTableBase)
+
+}  // namespace VelGame

@@ -16,3 +16,33 @@ add_custom_command(
   COMMAND ${CMAKE_COMMAND} -E touch ${baked}/tables.made
   DEPENDS make_tables ${sheets})
 add_custom_target(tables ALL DEPENDS ${baked}/tables.made)
+
+# The pictures, on atlas pages, and the fonts' figures.
+file(GLOB_RECURSE pictures RELATIVE ${CMAKE_SOURCE_DIR}/content/pictures CONFIGURE_DEPENDS
+     content/pictures/*.svg content/pictures/*.png)
+list(SORT pictures)
+
+# The text font, and the one for what it lacks: face 2 has the simplified Chinese forms.
+find_file(ROUND_FONT Dosis-ExtraBold.otf PATHS /usr/share/fonts/opentype/dosis REQUIRED)
+find_file(CHINESE_FONT NotoSansCJK-Bold.ttc PATHS /usr/share/fonts/opentype/noto REQUIRED)
+file(MAKE_DIRECTORY ${baked}/fonts)
+file(CREATE_LINK ${ROUND_FONT} ${baked}/fonts/round.otf SYMBOLIC)
+file(CREATE_LINK ${CHINESE_FONT} ${baked}/fonts/chinese.ttc SYMBOLIC)
+
+add_executable(make_pictures tools/pictures/main.cpp engine/objects/json.cpp)
+target_compile_options(make_pictures PRIVATE -O2 -Wall -Wextra -Wshadow -Werror)
+target_link_libraries(make_pictures PkgConfig::SDL Threads::Threads)
+
+list(JOIN pictures "\n" lines)
+file(CONFIGURE OUTPUT ${baked}/pictures.list CONTENT "${CMAKE_SOURCE_DIR}/content/pictures\n${lines}\n")
+list(TRANSFORM pictures PREPEND ${CMAKE_SOURCE_DIR}/content/pictures/)
+set(borders ${CMAKE_SOURCE_DIR}/content/pictures/borders.json)
+add_custom_command(
+  OUTPUT ${baked}/pictures.txt ${baked}/pictures.bin
+  COMMAND make_pictures pages ${baked}/pictures.list ${borders} ${baked}
+  DEPENDS make_pictures ${baked}/pictures.list ${borders} ${pictures})
+add_custom_command(
+  OUTPUT ${baked}/advances.txt
+  COMMAND make_pictures advances ${baked}/advances.txt ${ROUND_FONT} ${CHINESE_FONT}:2
+  DEPENDS make_pictures)
+add_custom_target(pictures ALL DEPENDS ${baked}/pictures.txt ${baked}/advances.txt)

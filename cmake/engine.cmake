@@ -11,6 +11,6 @@ sources(draw_sources engine/draw)
 if(draw_sources)
   add_library(draw OBJECT ${draw_sources})
   batched(draw)
-  target_precompile_headers(draw REUSE_FROM engine)
+  target_precompile_headers(draw PRIVATE ${CMAKE_SOURCE_DIR}/engine/precompiled.h)  # its libraries bring flags of their own
   target_link_libraries(draw PUBLIC engine PkgConfig::SDL PkgConfig::MIXER PkgConfig::GLES)
 endif()

@@ -1,0 +1,317 @@
+// Lays the pictures of content/pictures out on atlas pages, and measures the fonts.
+//
+//   pictures pages LIST BORDERS OUTPUT    LIST: a file with the picture folder, then one picture path a line
+//   pictures advances OUTPUT FONT...      FONT: file, or file:face
+//
+// Writes pictures.bin (the pages, ready for the graphics card), pictures.txt (where each picture lies) and
+// advances.txt (how far each character moves the pen). SVG files are rendered again only when they have
+// changed.
+#include <SDL_image.h>
+#include <SDL_ttf.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <charconv>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <iostream>
+#include <memory>
+#include <sstream>
+#include <thread>
+
+#include "engine/objects/json.h"
+
+extern char** environ;
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr int pageSize = 2048;  // every device with OpenGL ES 3 takes these
+constexpr int levels = 3;       // each page also at a half and a quarter of its size
+constexpr int gap = 4;  // repeated edge around each picture, so that the smaller levels don't mix neighbours
+
+[[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what); }
+
+// Pixels with their colour already multiplied by alpha, four bytes each.
+struct Bitmap {
+  int width = 0, height = 0;
+  std::vector<uint8_t> bytes;
+
+  Bitmap(int w, int h) : width(w), height(h), bytes(size_t(w) * h * 4) {}
+  uint8_t* At(int x, int y) { return &bytes[(size_t(y) * width + x) * 4]; }
+
+  Bitmap Halved() {
+    Bitmap half(std::max(1, width / 2), std::max(1, height / 2));
+    for (int y = 0; y < half.height; y++)
+      for (int x = 0; x < half.width; x++) {
+        const int x0 = x * 2, y0 = y * 2, x1 = std::min(x0 + 1, width - 1), y1 = std::min(y0 + 1, height - 1);
+        const uint8_t *a = At(x0, y0), *b = At(x1, y0), *c = At(x0, y1), *d = At(x1, y1);
+        for (int i = 0; i < 4; i++) half.At(x, y)[i] = uint8_t((a[i] + b[i] + c[i] + d[i] + 2) / 4);
+      }
+    return half;
+  }
+};
+
+struct Picture {
+  std::string path;  // as the game names it: no folder above, no ending
+  fs::path png;
+  Bitmap bitmap{0, 0};
+  int width = 0, height = 0;  // native size; the bitmap is smaller when it would not fit on a page
+  std::array<float, 4> border{};
+  int page = 0, x = 0, y = 0;
+};
+
+void Render(const fs::path& svg, const fs::path& png) {
+  fs::create_directories(png.parent_path());
+  std::string program = "rsvg-convert", option = "--output", to = png, from = svg;
+  char* arguments[] = {program.data(), option.data(), to.data(), from.data(), nullptr};
+  pid_t child;
+  int status = 0;
+  if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0)
+    Fail("rsvg-convert does not start: install librsvg2-bin");
+  if (waitpid(child, &status, 0) != child || status != 0) {
+    fs::remove(png);
+    Fail(svg.string() + ": rsvg-convert can't draw this file");
+  }
+}
+
+Bitmap Load(const fs::path& file) {
+  SDL_Surface* loaded = IMG_Load(file.c_str());
+  if (!loaded) Fail(file.string() + ": " + IMG_GetError());
+  SDL_Surface* surface = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
+  SDL_FreeSurface(loaded);
+  Bitmap bitmap(surface->w, surface->h);
+  for (int y = 0; y < surface->h; y++)
+    std::memcpy(bitmap.At(0, y), static_cast<char*>(surface->pixels) + size_t(y) * surface->pitch,
+                size_t(surface->w) * 4);
+  SDL_FreeSurface(surface);
+  for (size_t i = 0; i < bitmap.bytes.size(); i += 4)
+    for (size_t c = 0; c < 3; c++)
+      bitmap.bytes[i + c] = uint8_t((bitmap.bytes[i + c] * bitmap.bytes[i + 3] + 127) / 255);
+  return bitmap;
+}
+
+// Runs the work for each picture on all cores; the first error ends it.
+template <class F>
+void ForEach(std::vector<Picture>& pictures, F work) {
+  std::atomic<size_t> next = 0;
+  std::exception_ptr error;
+  std::atomic<bool> failed = false;
+  auto run = [&] {
+    for (size_t i; !failed && (i = next++) < pictures.size();) try {
+        work(pictures[i]);
+      } catch (...) {
+        if (!failed.exchange(true)) error = std::current_exception();
+      }
+  };
+  std::vector<std::jthread> threads;
+  for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency() / 2); i++)
+    threads.emplace_back(run);
+  threads.clear();
+  if (error) std::rethrow_exception(error);
+}
+
+std::vector<Picture> ReadList(const fs::path& list, const fs::path& output) {
+  std::ifstream file(list);
+  std::string folder, path;
+  std::getline(file, folder);
+  std::vector<Picture> pictures;
+  while (std::getline(file, path)) {
+    const fs::path source = fs::path(folder) / path;
+    Picture picture;
+    picture.path = fs::path(path).replace_extension().generic_string();
+    picture.png = source.extension() == ".svg" ? output / "rendered" / (picture.path + ".png") : source;
+    pictures.push_back(std::move(picture));
+  }
+  ForEach(pictures, [&](Picture& picture) {
+    const fs::path svg = fs::path(folder) / (picture.path + ".svg");
+    if (fs::exists(svg) &&
+        (!fs::exists(picture.png) || fs::last_write_time(picture.png) < fs::last_write_time(svg)))
+      Render(svg, picture.png);
+    picture.bitmap = Load(picture.png);
+    picture.width = picture.bitmap.width;
+    picture.height = picture.bitmap.height;
+    while (std::max(picture.bitmap.width, picture.bitmap.height) > pageSize - 2 * gap)
+      picture.bitmap = picture.bitmap.Halved();
+  });
+  return pictures;
+}
+
+// { "panel/card": 28, "bar": [20, 8, 20, 8] }: one width for all sides, or left, bottom, right, top.
+void ReadBorders(const fs::path& file, std::vector<Picture>& pictures) {
+  std::ifstream stream(file);
+  if (!stream) return;
+  std::stringstream text;
+  text << stream.rdbuf();
+  const engine::Document document(file.filename(), text.str());
+  for (auto& entry : document.Root()) {
+    const auto complain = [&](const std::string& what) {
+      Fail(file.string() + ":" + std::to_string(entry.line) + ": " + what);
+    };
+    const auto found = std::ranges::find(pictures, entry.key, &Picture::path);
+    if (found == pictures.end()) complain("there is no picture '" + std::string(entry.key) + "'");
+    const auto read = [&](const engine::Json& json) {
+      float value = 0;
+      std::from_chars(json.value.data(), json.value.data() + json.value.size(), value);
+      return value;
+    };
+    if (entry.kind == engine::Json::number) {
+      found->border.fill(read(entry));
+    } else if (entry.kind == engine::Json::list && entry.Count() == 4) {
+      size_t side = 0;
+      for (auto& width : entry) found->border[side++] = read(width);
+    } else {
+      complain("a border is one number, or four: left, bottom, right, top");
+    }
+    const auto& border = found->border;
+    if (border[0] + border[2] > float(found->width) || border[1] + border[3] > float(found->height))
+      complain("the border is wider than the picture");
+  }
+}
+
+// Rows of falling height, filled from the left.
+std::vector<Bitmap> LayOut(std::vector<Picture>& pictures) {
+  std::vector<Picture*> byHeight;
+  for (auto& picture : pictures) byHeight.push_back(&picture);
+  std::ranges::sort(byHeight, std::greater(), [](auto* picture) {
+    return std::pair(picture->bitmap.height, std::string_view(picture->path));
+  });
+  const auto room = [](int size) {
+    return (size + 2 * gap + 3) / 4 * 4;
+  };  // keeps the smaller levels in step
+
+  int page = 0, x = 0, y = 0, row = 0;
+  for (auto* picture : byHeight) {
+    const int width = room(picture->bitmap.width), height = room(picture->bitmap.height);
+    if (x + width > pageSize) {
+      x = 0;
+      y += row;
+      row = 0;
+    }
+    if (y + height > pageSize) {
+      page++;
+      x = y = row = 0;
+    }
+    picture->page = page;
+    picture->x = x + gap;
+    picture->y = y + gap;
+    x += width;
+    row = std::max(row, height);
+  }
+
+  std::vector<Bitmap> pages(page + 1, Bitmap(pageSize, pageSize));
+  for (auto& picture : pictures) {
+    auto& from = picture.bitmap;
+    for (int row_ = -gap; row_ < from.height + gap; row_++) {
+      const int sourceRow = std::clamp(row_, 0, from.height - 1);
+      uint8_t* to = pages[picture.page].At(picture.x, picture.y + row_);
+      std::memcpy(to, from.At(0, sourceRow), size_t(from.width) * 4);
+      for (int i = 1; i <= gap; i++) {
+        std::memcpy(to - i * 4, from.At(0, sourceRow), 4);
+        std::memcpy(to + (from.width + i - 1) * 4, from.At(from.width - 1, sourceRow), 4);
+      }
+    }
+  }
+  return pages;
+}
+
+// Written beside and renamed, so that a broken build leaves no half file.
+void Write(const fs::path& file, const std::string& bytes) {
+  const fs::path beside = file.string() + ".new";
+  std::ofstream stream(beside, std::ios::binary);
+  stream.write(bytes.data(), std::streamsize(bytes.size()));
+  stream.close();
+  if (!stream) Fail("can't write " + file.string());
+  fs::rename(beside, file);
+}
+
+void MakePages(const fs::path& list, const fs::path& borders, const fs::path& output) {
+  auto pictures = ReadList(list, output);
+  ReadBorders(borders, pictures);
+  Picture white;  // for plain colours
+  white.path = "white";
+  white.bitmap = Bitmap(8, 8);
+  white.bitmap.bytes.assign(white.bitmap.bytes.size(), 255);
+  white.width = white.height = 8;
+  if (std::ranges::find(pictures, white.path, &Picture::path) == pictures.end()) pictures.push_back(white);
+
+  auto pages = LayOut(pictures);
+  std::string bytes;
+  for (const int number : {pageSize, int(pages.size()), levels})
+    bytes.append(reinterpret_cast<const char*>(&number), sizeof number);
+  for (int level = 0; level < levels; level++)
+    for (auto& page : pages) {
+      bytes.append(reinterpret_cast<const char*>(page.bytes.data()), page.bytes.size());
+      page = page.Halved();
+    }
+  Write(output / "pictures.bin", bytes);
+
+  std::ostringstream index;
+  index.precision(9);
+  for (auto& picture : pictures) {
+    const auto place = [](int pixel) { return float(pixel) / pageSize; };
+    index << picture.page << ' ' << place(picture.x) << ' ' << place(picture.y) << ' '
+          << place(picture.x + picture.bitmap.width) << ' ' << place(picture.y + picture.bitmap.height) << ' '
+          << picture.width << ' ' << picture.height;
+    for (float side : picture.border) index << ' ' << side;
+    index << ' ' << picture.path << '\n';
+  }
+  Write(output / "pictures.txt", index.str());
+  std::cout << pictures.size() << " pictures on " << pages.size() << " pages\n";
+}
+
+void MeasureFonts(const fs::path& output, const std::vector<std::string>& fonts) {
+  constexpr int size = 1000;
+  TTF_Init();
+  std::vector<std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)>> open;
+  for (auto& font : fonts) {
+    const size_t colon = font.rfind(':');
+    const int face = colon == font.npos ? 0 : std::stoi(font.substr(colon + 1));
+    open.emplace_back(TTF_OpenFontIndex(font.substr(0, colon).c_str(), size, face), &TTF_CloseFont);
+    if (!open.back()) Fail(font + ": " + TTF_GetError());
+    TTF_SetFontHinting(open.back().get(), TTF_HINTING_NONE);
+  }
+  // Runs of characters with the same advance: first, count, advance.
+  std::ostringstream runs;
+  int runStart = 0, runAdvance = -1;
+  for (int code = 0; code <= 0x10000; code++) {
+    int advance = size;
+    if (code < ' ') advance = 0;
+    for (auto& font : open)
+      if (code >= ' ' && code < 0x10000 && TTF_GlyphIsProvided32(font.get(), Uint32(code))) {
+        TTF_GlyphMetrics32(font.get(), Uint32(code), nullptr, nullptr, nullptr, nullptr, &advance);
+        break;
+      }
+    if (advance != runAdvance || code == 0x10000) {
+      if (runAdvance >= 0)
+        runs << runStart << ' ' << code - runStart << ' ' << float(runAdvance) / size << '\n';
+      runStart = code;
+      runAdvance = advance;
+    }
+  }
+  Write(output, runs.str());
+  open.clear();
+  TTF_Quit();
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  const std::vector<std::string> all(arguments + 1, arguments + count);
+  if (all.size() == 4 && all[0] == "pages") {
+    MakePages(all[1], all[2], all[3]);
+  } else if (all.size() >= 3 && all[0] == "advances") {
+    MeasureFonts(all[1], {all.begin() + 2, all.end()});
+  } else {
+    Fail("usage: pictures pages LIST BORDERS OUTPUT | pictures advances OUTPUT FONT...");
+  }
+} catch (const std::exception& e) {
+  std::cerr << e.what() << '\n';
+  return 1;
+}

@@ -80,7 +80,7 @@ Object& Object::AddChild(std::string childName) {
   Object& child = World::Hang(std::make_unique<Object>(), *this);
   child.name = std::move(childName);
   child.layer = layer;
-  if (rect_) child.Add<Rect>();
+  if (child.rect_) child.rect_->Fit();
   child.Settle();
   return child;
 }
@@ -108,6 +108,7 @@ void Object::SetParent(Ref<Object> parent, bool keepWorldPlace) {
 }
 
 Component& World::Attach(Object& object, std::unique_ptr<Reflected> made) {
+  if (!object.rect_ && made->Type().Is(InfoOf<InterfacePart>())) Attach(object, std::make_unique<Rect>());
   auto* component = static_cast<Component*>(made.release());
   object.components_.emplace_back(component);
   component->object_ = &object;
@@ -427,6 +428,7 @@ void World::DestroyDoomed() {
 
 Object& World::Hang(std::unique_ptr<Object> object, Object& parent) {
   object->parent_ = &parent;
+  if (parent.rect_ && !object->rect_) Attach(*object, std::make_unique<Rect>());
   return *parent.children_.emplace_back(std::move(object));
 }
 

@@ -287,6 +287,12 @@ void ReadField(Drawn<T>& to, const Json& json, const Reader& reader) {
   ReadField(value, json, reader);
   to = std::move(value);
 }
+template <class T>
+void CopyField(Drawn<T>& to, const Drawn<T>& from) {
+  T value;
+  CopyField(value, *from);
+  to = std::move(value);
+}
 
 template <class T>
 Ref<T> Object::Find() const {

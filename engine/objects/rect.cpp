@@ -63,5 +63,6 @@ bool Rect::Contains(Vec2 screenPoint) const {
 }
 
 FIELDS(Rect, size_, anchorMin, anchorMax, pivot)
+FIELDS(InterfacePart)
 
 }  // namespace engine

@@ -51,4 +51,11 @@ class Rect : public Component {
   Vec2 frame_{0}, framePivot_{0.5f};  // the parent's size and pivot that it was last fitted to
 };
 
+// Base of components that make sense only in the interface: their object always has a rectangle.
+class InterfacePart : public Component {
+  COMPONENT(InterfacePart)
+ public:
+  Rect& rect() const { return *object().rect(); }
+};
+
 }  // namespace engine

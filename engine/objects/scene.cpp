@@ -51,7 +51,13 @@ class Loader {
         reader.Complain(*base, "there is no template '" + std::string(base->value) + "'");
     }
     objects_.push_back(&object);
-    for (auto& member : json) BuildMember(object, member, reader, depth);
+    const Json* children = nullptr;  // last: only then is it known whether this belongs to the interface
+    for (auto& member : json)
+      if (member.key == "children")
+        children = &member;
+      else
+        BuildMember(object, member, reader);
+    if (children) BuildChildren(object, *children, reader, depth);
   }
 
   void Finish() {
@@ -69,7 +75,7 @@ class Loader {
   }
 
  private:
-  void BuildMember(Object& object, const Json& member, const Reader& reader, int depth) {
+  void BuildMember(Object& object, const Json& member, const Reader& reader) {
     const auto key = member.key;
     if (key == "template") return;
     if (key == "name") return ReadField(object.name, member, reader);
@@ -93,7 +99,6 @@ class Loader {
     if (key == "size") return ReadField(NeedRect(object).size_, member, reader);
     if (key == "pivot") return ReadField(NeedRect(object).pivot, member, reader);
     if (key == "anchor") return ReadAnchor(NeedRect(object), member, reader);
-    if (key == "children") return BuildChildren(object, member, reader, depth);
     if (key.empty() || !isupper(static_cast<unsigned char>(key[0])))
       return reader.Complain(member, "an object has no '" + std::string(key) + "'");
     BuildComponent(object, member, reader);
@@ -108,7 +113,6 @@ class Loader {
       Object& child = known ? *known : World::Hang(std::make_unique<Object>(), object);
       if (!known) {
         child.layer = object.layer;
-        if (object.rect_) NeedRect(child);  // a child of an interface object is one too
       }
       Build(child, json, reader.document, depth);
       if (!name.empty()) child.name = name;  // not the template's

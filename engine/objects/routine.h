@@ -178,7 +178,7 @@ constexpr bool Lasting() {
   if constexpr (!std::is_reference_v<A>)
     return !std::is_pointer_v<V> && !std::same_as<V, std::string_view>;
   else if constexpr (requires { sizeof(V); })
-    return std::derived_from<V, Component>;  // the component whose member function it is
+    return std::derived_from<V, Entity>;  // the component or service whose member function it is
   else
     return false;
 }

@@ -1,0 +1,204 @@
+#include "client/net/client_system.h"
+
+#include <deque>
+
+#include "client/net/tcp_client.h"
+#include "engine/objects/routine.h"
+#include "engine/system/clock.h"
+
+namespace VelGame {
+
+struct ClientSystem::Line {
+  TCPClientEx client;
+  std::map<Msg::MsgType, RequestHandler> handlers;
+  std::deque<Queued> queue;
+  std::optional<Queued> inFlight;
+  Msg::MsgType awaited{};
+  bool sending = false;
+};
+
+static const std::string& NameOf(Msg::MsgType type) { return Msg::MsgType_Name(type); }
+
+void ClientSystem::Init() {
+  // The old line may be in the middle of a call: whoever runs in it keeps it alive until that ends.
+  if (const auto old = std::exchange(line_, std::make_shared<Line>())) {
+    old->client.OnResult = nullptr;
+    old->client.OnDisconnected = nullptr;
+    old->client.OnMsgReceived = nullptr;
+    old->client.Disconnect();
+    old->handlers.clear();
+    old->queue.clear();
+    old->inFlight.reset();
+  }
+  if (memData) memData->Delete();
+  memData = MemTableBase::CreateTable<MemTableBase>("MemClient");
+  co_PingTimeOut_ = {};
+}
+
+bool ClientSystem::Connected() const { return line_->client.Connected(); }
+void ClientSystem::Disconnect() {
+  const auto line = line_;
+  line->client.Disconnect();
+}
+
+void ClientSystem::Connect(const std::string& ip, int port, std::function<void(bool)> handler) {
+  if (Connected()) return;
+  const auto line = line_;
+  const std::weak_ptr<Line> weak = line;  // the client must not keep its own line alive
+  line->client.OnResult = [this, weak, handler, ip, port](bool success) {
+    handler(success);
+    if (const auto now = weak.lock(); success && now == line_)
+      OnConnected(now, ip + ":" + std::to_string(port));
+  };
+  line->client.OnDisconnected = [this] {
+    engine::Log::Warning("Network Disconnect");
+    memData->SendEvent(EEventType::NetDisConnet);
+  };
+  line->client.OnMsgReceived = [this, weak](const std::string& body) {
+    if (const auto now = weak.lock(); now == line_) OnMsgReceive(now, body);
+  };
+  try {
+    line->client.BeginConnect(ip, port);
+  } catch (const std::exception& error) {
+    engine::Log::Error(std::string("Connect Err:") + error.what());
+    handler(false);
+  }
+}
+
+void ClientSystem::OnConnected(const std::shared_ptr<Line>& line, const std::string& address) {
+  engine::Log::Info("NetWork Connet:" + address);
+  memData->SendEvent(EEventType::NetConnetRet);
+  if (line != line_) return;
+  RegisterMessage(Msg::ThePong, Decode<Msg::Pong>(this, [this](auto pong) {
+                    ping = int32_t(engine::Clock::Now() * 1000 - double(pong->sendtime()));
+                    co_PingTimeOut_.Stop();
+                  }));
+  RegisterMessage(Msg::TheOprateFailed, [this](std::string_view body) { OnOprateFailed(body); });
+  RegisterMessage(Msg::TheNoteServerInfo, Decode<Msg::NoteServerInfo>(this, [this](auto note) {
+                    memData->SendEvent(EEventType::NetNoteInfo, note);
+                  }));
+  RegisterMessage(Msg::TheNotifyCloseServer, Decode<Msg::NotifyCloseServer>(this, [this](auto note) {
+                    memData->SendEvent(EEventType::NetCloseServer, note);
+                  }));
+  RegisterMessage(Msg::TheNotifyDisconnected, [this](std::string_view) { Disconnect(); });
+}
+
+// --- sending ---
+
+std::shared_ptr<const google::protobuf::Message> ClientSystem::Copy(const google::protobuf::Message& msg) {
+  std::shared_ptr<google::protobuf::Message> copy(msg.New());
+  copy->CopyFrom(msg);
+  return copy;
+}
+void ClientSystem::RequestMsg(Msg::MsgType type, const google::protobuf::Message& msg,
+                              RequestHandler handler) {
+  Queue({type, Packer::PackMsg(msg, type), Copy(msg), std::move(handler), nullptr, true});
+}
+void ClientSystem::NotifyMsg(Msg::MsgType type, const google::protobuf::Message& msg) {
+  Queue({type, Packer::PackMsg(msg, type), nullptr, nullptr, nullptr, false});
+}
+void ClientSystem::Queue(Queued message) {
+  line_->queue.push_back(std::move(message));
+  Advance(line_);
+}
+
+// Sends what may go out now. The line is kept alive: a failed send can end in a reset before it returns.
+void ClientSystem::Advance(std::shared_ptr<Line> line) {
+  if (line->sending) return;  // asked for by a listener of this very send: the loop below takes it
+  line->sending = true;
+  while (line == line_ && !line->inFlight && !line->queue.empty()) {
+    Queued next = std::move(line->queue.front());
+    line->queue.pop_front();
+    if (!next.isRequest) {
+      line->client.Send(next.body);
+      continue;
+    }
+    if (!Connected() || !Packer::Req2ResMsgType(next.type, line->awaited)) {
+      engine::Log::Warning("Cant Register ResHandler:" + NameOf(next.type) + "Response");
+      continue;
+    }
+    const auto type = next.type;
+    const auto message = next.message;
+    const std::string body = std::move(next.body);
+    line->inFlight = std::move(next);
+    memData->SendEvent(EEventType::NetRequest, type, message);
+    if (line != line_) break;
+    engine::Log::Info("Send Msg:" + NameOf(type));
+    line->client.Send(body);
+  }
+  line->sending = false;
+}
+
+void ClientSystem::Update(float delta) {
+  const auto line = line_;
+  line->client.Update(delta);
+  if (line == line_) Advance(line);
+}
+
+// --- receiving ---
+
+bool ClientSystem::RegisterMessage(Msg::MsgType type, RequestHandler handler) {
+  if (!Connected()) return false;
+  auto& known = line_->handlers[type];
+  if (known) engine::Log::Warning("Request Handler Repeat!" + NameOf(type));
+  known = std::move(handler);
+  return true;
+}
+bool ClientSystem::UnregisterMessage(Msg::MsgType type) { return line_->handlers.erase(type) > 0; }
+bool ClientSystem::HasWaitRes(Msg::MsgType response) const {
+  return line_->inFlight && line_->awaited == response;
+}
+
+void ClientSystem::OnMsgReceive(const std::shared_ptr<Line>& line, const std::string& body) {
+  const auto type = Packer::UnpackMsgType(body);
+  const auto name = Msg::MsgType_IsValid(type) ? NameOf(type) : std::to_string(type);
+  const auto call = [&](const RequestHandler& handler) {
+    if (!handler || engine::Guarded(name, [&] { handler(body); })) return;
+    if (line == line_) memData->SendEvent(EEventType::NetMsgFail, "MsgHanlderErr!msg:" + name);
+  };
+  const auto known = line->handlers.find(type);
+  const bool standing = known != line->handlers.end();
+  if (standing) call(RequestHandler(known->second));  // a copy: it may replace itself
+  if (line != line_) return;
+  if (!HasWaitRes(type)) {
+    if (!standing) engine::Log::Warning(name + " Msg Handler Not Find");
+    return;
+  }
+  call(RequestHandler(line->inFlight->handler));
+  if (line == line_) FinishRequest(line, body);
+}
+
+void ClientSystem::FinishRequest(const std::shared_ptr<Line>& line, const std::string& body) {
+  memData->SendEvent(EEventType::NetResponse, line->awaited, body);
+  if (line == line_) line->inFlight.reset();
+}
+
+void ClientSystem::OnOprateFailed(std::string_view body) {
+  auto failed = std::make_shared<Msg::OprateFailed>();
+  Packer::UnpackMsg(body, *failed);
+  engine::Log::Error("OprateFailed:" + failed->errcode());
+  const auto line = line_;
+  memData->SendEvent(EEventType::NetMsgFail, failed);
+  if (line != line_) return;
+  // A refusal comes in place of the reply: the request is over, or nothing behind it would ever be sent.
+  if (line->inFlight && (failed->msgid() == line->inFlight->type || failed->msgid() == line->awaited))
+    FinishRequest(line, {});
+  if (line == line_ && failed->disconnet()) Disconnect();
+}
+
+// --- pings ---
+
+void ClientSystem::SendPing(float pingTimeout) {
+  Msg::Ping message;
+  message.set_sendtime(int64_t(engine::Clock::Now() * 1000));
+  NotifyMsg(Msg::ThePing, message);
+  if (!co_PingTimeOut_) co_PingTimeOut_ = memData->Start(IE_PingTimeOut(pingTimeout));
+}
+engine::Routine ClientSystem::IE_PingTimeOut(float pingTimeout) {
+  co_await engine::RealSeconds(pingTimeout * 0.5f);
+  ping = 9999;
+  co_await engine::RealSeconds(pingTimeout * 0.5f);
+  Disconnect();
+}
+
+}  // namespace VelGame

@@ -1,0 +1,153 @@
+// The network client against the local game server.
+#include "client/net/client_system.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "client/net/game_server_config.h"
+#include "engine/objects/routine.h"
+#include "server/game_server.h"
+
+using namespace VelGame;
+
+namespace {
+
+// Writes down what happens on the network table, and may answer a lost connection as the scenes do.
+class Watcher : public engine::Component {
+  COMPONENT(Watcher)
+ public:
+  std::string trace;
+  bool resetsOnLoss = false;
+
+  void Listen() { ClientSystem::Instance().memData->AddListener(this, &Watcher::OnNet); }
+  void OnNet(EEventType type, const GEventArg& arg) {
+    if (type == EEventType::NetConnetRet) trace += "connected ";
+    if (type == EEventType::NetRequest) trace += "request ";
+    if (type == EEventType::NetResponse) trace += "response ";
+    if (type == EEventType::NetMsgFail) trace += arg.Get<std::string>(0) ? "fail " : "refused ";
+    if (type != EEventType::NetDisConnet) return;
+    trace += "lost ";
+    if (!resetsOnLoss) return;
+    ClientSystem::Instance().Init();
+    Listen();
+  }
+  engine::Routine Ask() {
+    Msg::TestRequest request;
+    request.set_reqid(3);
+    const auto reply = co_await ClientSystem::Instance().IE_RequestMsg<Msg::TestRequestResponse>(
+        Msg::TheTestRequest, request);
+    trace += reply ? "reply " : "none ";
+  }
+};
+FIELDS(Watcher)
+
+class Network : public testing::Test {
+ protected:
+  server::GameServer server;
+  engine::World world;
+  ClientSystem& client = ClientSystem::Instance();
+  GameServerConfig& config = world.Root().AddChild("scene").AddChild("server").Add<GameServerConfig>();
+  Watcher& watcher = world.Root().AddChild("watcher").Add<Watcher>();
+
+  void SetUp() override {
+    config.ip = "127.0.0.1";
+    config.port = server.Port();
+    watcher.Listen();
+    world.Tick();
+    Connect();
+  }
+  void Connect() {
+    config.Connet([](bool) {});
+    ASSERT_TRUE(RunUntil([&] { return client.Connected(); }));
+    RunUntil([&] { return false; }, 3);
+  }
+  template <class F>
+  bool RunUntil(F done, int frames = 600) {
+    for (int i = 0; i < frames; ++i) {
+      if (done()) return true;
+      world.Tick();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return done();
+  }
+  bool Heard(const std::string& what) {
+    return RunUntil([&] { return watcher.trace.find(what) != std::string::npos; });
+  }
+};
+
+}  // namespace
+
+TEST_F(Network, SendsInOrderWithOneRequestInFlight) {
+  watcher.Start(watcher.Ask());
+  watcher.Start(watcher.Ask());
+  client.NotifyMsg(Msg::TheNotifyReadMail, Msg::NotifyReadMail());
+  EXPECT_TRUE(client.HasWaitRes(Msg::TheTestRequestResponse));
+  ASSERT_TRUE(RunUntil([&] { return server.Received().size() >= 4; }));
+  EXPECT_THAT(server.Received(), testing::ElementsAre(Msg::ThePing, Msg::TheTestRequest, Msg::TheTestRequest,
+                                                      Msg::TheNotifyReadMail));
+  EXPECT_THAT(watcher.trace, testing::StartsWith("connected request response request reply response reply"));
+}
+
+TEST_F(Network, GoesOnAfterARequestThatCannotBeAnswered) {
+  struct {
+    const char* what;
+    std::function<void()> prepare;
+    const char* heard;
+  } cases[] = {
+      {"refused", [&] { server.On(Msg::TheTestRequest, server::Fault::refuse); },
+       "request refused response none "},
+      {"broken", [&] { server.On(Msg::TheTestRequest, server::Fault::brokenBody); },
+       "request fail response none "},
+      {"no reply of that kind",
+       [&] { client.RequestMsg(Msg::TheNotifyReadMail, Msg::NotifyReadMail(), [](std::string_view) {}); },
+       "request response reply "},
+  };
+  for (auto& one : cases) {
+    watcher.trace = "";
+    one.prepare();
+    watcher.Start(watcher.Ask());
+    EXPECT_TRUE(Heard(one.heard)) << one.what << ": " << watcher.trace;
+  }
+}
+
+TEST_F(Network, ReportsALostConnectionOnceAndConnectsAgain) {
+  watcher.resetsOnLoss = true;
+  for (auto fault : {server::Fault::cut, server::Fault::cutInFrame, server::Fault::brokenLength}) {
+    watcher.trace = "";
+    server.On(Msg::TheTestRequest, fault);
+    watcher.Start(watcher.Ask());
+    watcher.Start(watcher.Ask());
+    ASSERT_TRUE(Heard("lost ")) << int(fault);
+    RunUntil([] { return false; }, 5);
+    EXPECT_EQ(watcher.trace, "request lost none none ") << int(fault);
+    EXPECT_FALSE(client.Connected());
+    Connect();
+    watcher.Start(watcher.Ask());
+    EXPECT_TRUE(Heard("reply "));
+  }
+}
+
+TEST_F(Network, DropsASilentServer) {
+  config.PingTimeout = 1;
+  config.PingTime = 0.2f;
+  Connect();
+  server.On(Msg::TheTestRequest, server::Fault::stall);
+  watcher.Start(watcher.Ask());
+  ASSERT_TRUE(RunUntil([&] { return client.ping == 9999; })) << "shown after half the time";
+  EXPECT_TRUE(client.Connected());
+  EXPECT_TRUE(Heard("lost "));
+}
+
+TEST_F(Network, KeepsTheFirstConfiguration) {
+  auto& second = world.Root().AddChild("second").Add<GameServerConfig>();
+  engine::Ref<GameServerConfig> gone = second;
+  world.Tick();
+  EXPECT_FALSE(gone);
+  EXPECT_EQ(GameServerConfig::mySeverConfig, engine::Ref<GameServerConfig>(config));
+
+  client.Disconnect();
+  EXPECT_FALSE(client.RegisterMessage(Msg::ThePong, {})) << "only while connected";
+}

@@ -1,7 +1,164 @@
+// The rows of the long tables. After a change of a number, look at what the balance program says about it.
 #include "tools/tables/curves.h"
 
-namespace tables {
+#include <algorithm>
+#include <cmath>
+#include <iterator>
 
-void AddCurves(Workbook&) {}
+namespace tables {
+namespace {
+
+constexpr int topLevel = 800;        // of a super dragon
+constexpr int topPricedLevel = 500;  // later levels cost as much
+constexpr int topEnemyLevel = 505;   // what stage 1000 is folded to
+constexpr int topLittleStep = 20;
+constexpr int topFloor = 600;
+
+// Grows evenly at first and like the fourth power later, so that each hundred levels counts.
+double Growth(int level, double start, double even, double square, double fourth) {
+  double below = level - 1;
+  return start + even * below + square * (level - 2) * below * level / 6 +
+         fourth * (level - 2) * below * below * level / 12;
+}
+
+void AddPlayerDragons(Config::playerdragon_prop& table) {
+  for (int level = 1; level <= topLevel; ++level) {
+    double dps = Growth(level, 340, 30, 0.015, 0.0000177);
+    double hp = Growth(level, 8122, 400, 0.15, 0.00018);
+    double armor = 653 + 10.4 * (level - 1) + 0.0083 * level * (level - 1) / 2;
+    auto& row = *table.add_records();
+    row.set_level(level);
+    row.set_raredps(dps * 0.5);
+    row.set_legenddps(dps);
+    row.set_herodps(dps * 1.5);
+    row.set_rarehp(hp * 0.5);
+    row.set_legendhp(hp);
+    row.set_herohp(hp * 1.5);
+    row.set_rarearmor(armor / 1.2);
+    row.set_legendarmor(armor * 1.2);
+    row.set_heroarmor(armor * 1.2);
+  }
+  // Two little dragons of the ninth step are worth a little less than the super dragon that they become.
+  for (int step = 1; step <= topLittleStep; ++step) {
+    auto& row = *table.add_records();
+    row.set_level(10000 + step);
+    row.set_raredps(5 * std::pow(1.45, step - 1));
+    row.set_rarehp(150 * std::pow(1.5, step - 1));
+  }
+}
+
+void AddEnemies(Config::npcdragon_prop& table) {
+  for (int level = 1; level <= topEnemyLevel; ++level) {
+    double hp = Growth(level, 40, 60, 0.2, 0.0014);
+    auto armor = [level](double start, double even, double square) {
+      return start + even * (level - 1) + square * level * (level - 1) / 2;
+    };
+    auto& row = *table.add_records();
+    row.set_level(level);
+    row.set_smallnpchp(hp * 2 / 3);
+    row.set_normalnpchp(hp);
+    row.set_bignpchp(hp * 5 / 3);
+    row.set_bosshp(hp * 10);
+    row.set_smallnpcarmor(armor(0, 15, 0.14));
+    row.set_normalnpcarmor(armor(0, 20, 0.15));
+    row.set_bignpcarmor(armor(0, 30, 0.15));
+    row.set_bossnpcarmor(armor(1400, 50, 0.15));
+    row.set_npcdps(Growth(level, 3, 1.2, 0, 0.000076));
+  }
+}
+
+// Legend dragons cost half as much again as rare ones, heroes twice as much.
+void AddLevelPrices(Workbook& book) {
+  for (int level = 1; level <= topPricedLevel; ++level) {
+    int gold = 80 + 40 * (level - 1) + 2 * level * level;
+    auto& coins = *book.Get<Config::dragon_lv_coin>().add_records();
+    coins.set_id(level);
+    coins.set_rarecoin(gold);
+    coins.set_legendcoin(gold * 3 / 2);
+    coins.set_herocoin(gold * 2);
+
+    int experience = 10 + 8 * (level - 1);
+    auto& efforts = *book.Get<Config::dragon_lv_exp>().add_records();
+    efforts.set_id(level);
+    efforts.set_rarelv(experience);
+    efforts.set_legendlv(experience * 3 / 2);
+    efforts.set_herolv(experience * 2);
+  }
+  for (int hundred = 0; hundred < topLevel; hundred += 100)
+    for (int step : {30, 60, 100}) {
+      int level = hundred + step;
+      auto& row = *book.Get<Config::dragon_break_exp>().add_records();
+      row.set_id(level);
+      row.set_exp(5 * level);
+      row.set_stone(level / 5);
+    }
+}
+
+// Every lesson of the school gets dearer with its level; a lesson of few levels is dear from the start.
+void AddSchoolPrices(Workbook& book) {
+  for (const auto& lesson : book.Get<Config::graduate>().records())
+    for (int level = 1; level <= lesson.splitcount(); ++level) {
+      auto& row = *book.Get<Config::graduate_level>().add_records();
+      row.set_id(lesson.costmoneyindex() + level - 1);
+      row.set_itemid(lesson.id());
+      row.set_level(level);
+      row.set_cost(level * (4 + 40 / lesson.splitcount()));
+      row.set_quantity(lesson.quantitymin() +
+                       (lesson.quantitymax() - lesson.quantitymin()) * level / lesson.splitcount());
+    }
+}
+
+// The tower's guards: one at the first floors, six from floor 40 on, rare ones first, then legends, then
+// heroes.
+void AddTowerFloors(Workbook& book) {
+  std::vector<int> guards[4];
+  for (const auto& dragon : book.Get<Config::dragon_map>().records())
+    if (dragon.quality() >= 1 && dragon.quality() <= 3 && dragon.id() < 1000)
+      guards[dragon.quality()].push_back(dragon.id());
+  if (guards[1].empty() || guards[2].empty() || guards[3].empty()) return;
+
+  constexpr int fullFrom[] = {1, 3, 8, 15, 25, 40};  // the floor from which a place is taken
+  constexpr int order[] = {1, 4, 0, 2, 3, 5};        // front centre, back centre, then the sides
+  for (int floor = 1; floor <= topFloor; ++floor) {
+    int ids[6], levels[6];
+    for (int place = 0; place < 6; ++place) {
+      int turn = floor * 7 + place * 5;
+      int quality = floor + 10 * (turn % 6) < 60 ? 1 : floor + 30 * (turn % 6) < 250 ? 2 : 3;
+      bool taken = floor >= fullFrom[place];
+      ids[order[place]] = taken ? guards[quality][turn % guards[quality].size()] : -1;
+      levels[order[place]] = taken ? std::min(topLevel, 1 + floor * 4 / 3) : 0;
+    }
+    auto& row = *book.Get<Config::challenge_tower>().add_records();
+    row.set_id(floor);
+    row.set_frontl(ids[0]), row.set_frontlevell(levels[0]);
+    row.set_frontc(ids[1]), row.set_frontlevelc(levels[1]);
+    row.set_frontr(ids[2]), row.set_frontlevelr(levels[2]);
+    row.set_backl(ids[3]), row.set_backlevell(levels[3]);
+    row.set_backc(ids[4]), row.set_backlevelc(levels[4]);
+    row.set_backr(ids[5]), row.set_backlevelr(levels[5]);
+    // Dragon experience and school coins, on every fifth floor gems, on every tenth break stones.
+    for (int reward : {38, 20 + 5 * floor, 28, 2 + floor / 20}) row.add_rewards(reward);
+    if (floor % 10 == 0)
+      for (int reward : {39, 5 + floor / 10}) row.add_rewards(reward);
+    else if (floor % 5 == 0)
+      for (int reward : {2, 10}) row.add_rewards(reward);
+  }
+}
+
+}  // namespace
+
+void AddCurves(Workbook& book) {
+  AddPlayerDragons(book.Get<Config::playerdragon_prop>());
+  AddEnemies(book.Get<Config::npcdragon_prop>());
+  AddLevelPrices(book);
+  AddSchoolPrices(book);
+  AddTowerFloors(book);
+  // Each map has ten stage ids, which its stages use over and over.
+  for (const auto& map : book.Get<Config::stage_map>().records())
+    for (int stage = 0; stage < 10; ++stage)
+      book.Get<Config::stage_chapter>().add_records()->set_id(map.id() * 1000 + stage);
+  int number = 0;
+  for (auto& text : *book.Get<Config::string_resource>().mutable_records()) text.set_id(++number);
+}
 
 }  // namespace tables

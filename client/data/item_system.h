@@ -1,0 +1,41 @@
+#pragma once
+#include "client/core/singleton.h"
+#include "client/data/mem_item.h"
+
+namespace VelGame {
+
+// Applies what the server grants or takes: every reply that hands something out carries item results, and
+// each goes through here exactly once.
+class ItemSystem : public Singleton<ItemSystem> {
+ public:
+  void Init() override {}
+
+  void ExecItem(const Msg::ItemExecRet& result);
+  template <class Results>
+  void ExecItems(const Results& results) {
+    for (auto& result : results) ExecItem(result);
+  }
+  void ExecItem(engine::Ref<MemItem> item);  // of one that was made earlier; deletes it with its last unit
+
+  engine::Ref<MemItem> CreateItem(int32_t itemID, int32_t num);
+  engine::Ref<MemItem> CreateItem(const Msg::ItemExecRet& result);
+
+  // Dragons that were won while no board stood go there now. The play scene calls it once its grid is ready.
+  void PlaceWaitingDragons();
+
+ private:
+  struct Waiting {
+    int32_t dragonID, slot;  // slot -1: the next free one
+  };
+  void Run(MemItem& item);
+  void AddResource(MemItem& item, EPlayerResType type);
+  void Compare(const char* line, int64_t ours, const std::vector<int64_t>& theirs);
+  void AddEggs(MemItem& item);
+  void AddLittleDragons(MemItem& item);
+  void GrantSuperDragon(MemItem& item, int32_t dragonID, bool announce);
+  void Place(Waiting dragon);
+
+  std::vector<Waiting> waiting_;
+};
+
+}  // namespace VelGame

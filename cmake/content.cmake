@@ -9,10 +9,10 @@ target_compile_options(workbook PRIVATE -Wall -Wextra -Werror)
 target_link_libraries(workbook PUBLIC protocol)
 add_executable(make_tables tools/tables/main.cpp)
 target_link_libraries(make_tables workbook)
-file(GLOB sheets CONFIGURE_DEPENDS content/tables/*.tsv)
+file(GLOB sheets CONFIGURE_DEPENDS content/tables/*.tsv content/JsonCfg/track*.json)
 add_custom_command(
   OUTPUT ${baked}/tables.made
-  COMMAND make_tables ${CMAKE_SOURCE_DIR}/content/tables ${baked}/Config
+  COMMAND make_tables ${CMAKE_SOURCE_DIR}/content ${baked}/Config
   COMMAND ${CMAKE_COMMAND} -E touch ${baked}/tables.made
   DEPENDS make_tables ${sheets})
 add_custom_target(tables ALL DEPENDS ${baked}/tables.made)

@@ -31,7 +31,8 @@ void AddLoginRules(Rules& rules) {
   rules.On<Msg::TableVersion>([](Game& game, const Msg::TableVersion& held) {
     Msg::TableVersionResponse reply;
     for (const auto& table : held.tabledata())
-      if (const int64_t version = game.tables.Version(table.tablename()); version && version != table.tablever()) {
+      if (const int64_t version = game.tables.Version(table.tablename());
+          version && version != table.tablever()) {
         *reply.add_tabledata() = table;
         reply.mutable_tabledata()->rbegin()->set_tablever(version);
       }

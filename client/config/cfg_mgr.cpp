@@ -1,8 +1,10 @@
 #include "client/config/cfg_mgr.h"
 
+#include "client/core/game_cfg.h"
 #include "engine/system/files.h"
 #include "engine/system/log.h"
 #include "engine/system/resources.h"
+#include "engine/system/text_format.h"
 
 namespace VelGame {
 namespace {
@@ -28,7 +30,10 @@ TableMessage Decode(const Descriptor& type, const std::string& bytes) {
 }
 
 // Downloads belong to one version of the game, whose tables they replace.
-std::string DownloadPath(const std::string& table) { return Files::DataFolder() + "/cfgdata0_10_2/" + table; }
+std::string DownloadPath(const std::string& table) {
+  return engine::Format("{0}/cfgdata{1}_{2}_{3}/{4}", Files::DataFolder(), GameCfg::main_version,
+                        GameCfg::minor_version, GameCfg::build_version, table);
+}
 
 // A download that can't be read is removed, so that the next sync fetches the table again.
 TableMessage Load(const Descriptor& type) {

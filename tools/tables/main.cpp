@@ -7,13 +7,14 @@
 
 int main(int count, char** arguments) try {
   if (count != 3) {
-    std::cerr << "usage: make_tables FOLDER_OF_SHEETS FOLDER_OF_TABLES\n";
+    std::cerr << "usage: make_tables CONTENT_FOLDER FOLDER_FOR_THE_TABLES\n";
     return 2;
   }
   tables::Workbook book;
-  book.ReadSheets(arguments[1]);
+  const std::string content = arguments[1];
+  book.ReadSheets(content + "/tables");
   tables::AddCurves(book);
-  tables::CheckRelations(book);
+  tables::CheckRelations(book, content);
   for (const std::string& fault : book.Faults()) std::cerr << fault << "\n";
   if (!book.Faults().empty()) return 1;
   book.WriteTables(arguments[2]);

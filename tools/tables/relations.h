@@ -1,9 +1,10 @@
-// What must hold within and between the tables. The game trusts them: a missing row stops what reads it.
+// What must hold within and between the tables. The game trusts them: a missing row stops whatever reads it.
 #pragma once
 #include "tools/tables/workbook.h"
 
 namespace tables {
 
-void CheckRelations(Workbook& book);
+// Reports every breach to the workbook. The flight paths of the waves are looked up in the content folder.
+void CheckRelations(Workbook& book, const std::string& content);
 
 }  // namespace tables

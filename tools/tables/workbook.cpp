@@ -1,5 +1,6 @@
 #include "tools/tables/workbook.h"
 
+#include <algorithm>
 #include <charconv>
 #include <filesystem>
 #include <fstream>
@@ -105,6 +106,9 @@ void Workbook::ReadSheet(const std::string& path, Message& table) {
     }
     Message& row = *table.GetReflection()->AddMessage(&table, records);
     places_[type.index()].push_back(place);
+    const FieldDescriptor* key = records->message_type()->field(0);
+    if (std::ranges::find(columns, key) == columns.end())
+      SetCell(row, key, std::to_string(places_[type.index()].size()));
     for (std::size_t i = 0; i < cells.size(); ++i) {
       if (cells[i].empty()) continue;
       const FieldDescriptor* column = i < columns.size() ? columns[i] : nullptr;
@@ -139,9 +143,11 @@ void Workbook::WriteTables(const std::string& folder) {
 void Workbook::Report(const Message& table, int row, const std::string& column, const std::string& fault) {
   const Descriptor& type = *table.GetDescriptor();
   const auto& places = places_[type.index()];
-  const std::string place = row < int(places.size()) ? places[row]
-                                                     : "curves.cpp: " + type.name() + " row " +
-                                                           std::to_string(row - places.size() + 1);
+  std::string place = "table " + type.name();
+  if (row >= int(places.size()))
+    place += ", row " + std::to_string(row - places.size() + 1) + " of its curve";
+  else if (row >= 0)
+    place = places[row];
   faults_.push_back(place + ": " + column + ": " + fault);
 }
 

@@ -1,0 +1,62 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "tools/tables/curves.h"
+#include "tools/tables/relations.h"
+
+using testing::ElementsAre;
+using testing::EndsWith;
+
+namespace {
+
+const std::string content = CONTENT_FOLDER;
+
+tables::Workbook GameTables() {
+  tables::Workbook book;
+  book.ReadSheets(content + "/tables");
+  tables::AddCurves(book);
+  return book;
+}
+
+tables::Workbook Sheet(const std::string& table, const std::string& text) {
+  const auto folder = std::filesystem::temp_directory_path() / "sheet_test";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / (table + ".tsv")) << text;
+  tables::Workbook book;
+  book.ReadSheets(folder);
+  return book;
+}
+
+}  // namespace
+
+TEST(Tables, ReadsASheet) {
+  auto book = Sheet("item", "id\titem_name\texec_param\n# a note\n7\tTwo\\nlines\t3,-1\n8\n");
+  EXPECT_THAT(book.Faults(), ElementsAre());
+  const auto& items = book.Get<Config::item>();
+  ASSERT_EQ(items.records_size(), 2);
+  EXPECT_EQ(items.records(0).item_name(), "Two\nlines");
+  EXPECT_THAT(items.records(0).exec_param(), ElementsAre(3, -1));
+  EXPECT_EQ(items.records(1).ShortDebugString(), "id: 8");
+}
+
+TEST(Tables, NamesTheCellThatCannotBeRead) {
+  const auto book = Sheet("item", "id\tcolour\texec_param\n7\tred\t3,x\tmore\n");
+  EXPECT_THAT(book.Faults(), ElementsAre(EndsWith("item.tsv:1: the table has no column 'colour'"),
+                                         EndsWith("item.tsv:2: exec_param: 'x' is not a number that fits"),
+                                         EndsWith("item.tsv:2: 'more' stands beyond the last column")));
+}
+
+TEST(Tables, NamesTheRowsThatBreakARelation) {
+  auto book = GameTables();
+  book.Get<Config::loot_player_merge_dragon>().mutable_records(0)->set_dragon_id(999);
+  book.Get<Config::stage_map>().mutable_records()->DeleteSubrange(0, 1);
+  tables::CheckRelations(book, content);
+  EXPECT_THAT(
+      book.Faults(),
+      testing::IsSupersetOf(
+          {EndsWith("loot_player_merge_dragon.tsv:3: dragon_id: there is no 999 in the table dragon_map"),
+           EndsWith("table stage_map: id: there is no 1, which the game reads")}));
+}

@@ -1,6 +1,7 @@
 // The object tree, the life cycle of components, and the frame.
 #pragma once
 #include <algorithm>
+#include <span>
 
 #include "engine/objects/event.h"
 
@@ -49,6 +50,9 @@ class Object final : public Entity {
   bool IsBelow(const Object& other) const;  // also true for itself
   Object& SceneRoot();  // the top object of its scene; the scene's own objects are its children
   std::string Path() const;
+  // For whoever walks the whole tree in a frame, like drawing. Neither list may change meanwhile.
+  std::span<const std::unique_ptr<Object>> Children() const { return children_; }
+  std::span<const std::unique_ptr<Component>> Components() const { return components_; }
 
   // Components.
   template <class T>

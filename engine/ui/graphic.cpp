@@ -1,5 +1,6 @@
 #include "engine/ui/graphic.h"
 
+#include "engine/scene/camera.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/text_measure.h"
 
@@ -53,7 +54,7 @@ float Text::ShownSize() const {
 FIELDS(Graphic, colour, takesHits)
 FIELDS(Image, sprite, fill, fillFrom, sliced, grey)
 FIELDS(Shine)
-FIELDS(RawImage, picture, part)
+FIELDS(RawImage, picture, camera, part)
 FIELDS(Text, text, size, align, flow, outline, outlineColour, shadow)
 
 }  // namespace engine

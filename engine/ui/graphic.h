@@ -5,6 +5,7 @@
 
 namespace engine {
 
+class Camera;
 class Material;
 
 class Graphic : public InterfacePart {
@@ -56,11 +57,13 @@ class Shine : public InterfacePart {
   void OnDisabled() override;
 };
 
-// A picture of which any part may be shown, also many times side by side.
+// A picture of which any part may be shown, also many times side by side; or what a camera sees that has a
+// pictureSize.
 class RawImage : public Graphic {
   COMPONENT(RawImage)
  public:
   Drawn<std::string> picture;
+  Drawn<Ref<Camera>> camera;
   Drawn<Vec4> part = Vec4(0, 0, 1, 1);  // left, bottom, width and height in the picture; beyond 1 it repeats
 };
 

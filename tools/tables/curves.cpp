@@ -49,7 +49,7 @@ void AddPlayerDragons(Config::playerdragon_prop& table) {
 
 void AddEnemies(Config::npcdragon_prop& table) {
   for (int level = 1; level <= topEnemyLevel; ++level) {
-    double hp = Growth(level, 40, 60, 0.2, 0.0014);
+    double hp = Growth(level, 40, 65, 0.2, 0.0014);
     auto armor = [level](double start, double even, double square) {
       return start + even * (level - 1) + square * level * (level - 1) / 2;
     };
@@ -58,7 +58,7 @@ void AddEnemies(Config::npcdragon_prop& table) {
     row.set_smallnpchp(hp * 2 / 3);
     row.set_normalnpchp(hp);
     row.set_bignpchp(hp * 5 / 3);
-    row.set_bosshp(hp * 10);
+    row.set_bosshp(hp * 9);
     row.set_smallnpcarmor(armor(0, 15, 0.14));
     row.set_normalnpcarmor(armor(0, 20, 0.15));
     row.set_bignpcarmor(armor(0, 30, 0.15));
@@ -70,7 +70,7 @@ void AddEnemies(Config::npcdragon_prop& table) {
 // Legend dragons cost half as much again as rare ones, heroes twice as much.
 void AddLevelPrices(Workbook& book) {
   for (int level = 1; level <= topPricedLevel; ++level) {
-    int gold = 80 + 40 * (level - 1) + 2 * level * level;
+    int gold = 80 + 50 * (level - 1) + 4 * level * level;
     auto& coins = *book.Get<Config::dragon_lv_coin>().add_records();
     coins.set_id(level);
     coins.set_rarecoin(gold);

@@ -17,6 +17,19 @@ add_custom_command(
   DEPENDS make_tables ${sheets})
 add_custom_target(tables ALL DEPENDS ${baked}/tables.made)
 
+# The dragons' models and the pictures of their heads.
+file(GLOB dragon_sources CONFIGURE_DEPENDS tools/dragons/*.cpp)
+add_executable(make_dragons ${dragon_sources} engine/scene/mesh.cpp engine/objects/json.cpp)
+target_compile_options(make_dragons PRIVATE -O2 -fno-sanitize=all -Wall -Wextra -Wshadow -Werror)
+target_link_options(make_dragons PRIVATE -fno-sanitize=all)
+target_link_libraries(make_dragons PkgConfig::SDL Threads::Threads)
+add_custom_command(
+  OUTPUT ${baked}/dragons.made
+  COMMAND make_dragons ${CMAKE_SOURCE_DIR}/content/models ${baked}
+  COMMAND ${CMAKE_COMMAND} -E touch ${baked}/dragons.made
+  DEPENDS make_dragons content/models/dragons.json content/models/skins.json)
+add_custom_target(dragons ALL DEPENDS ${baked}/dragons.made)
+
 # The pictures, on atlas pages, and the fonts' figures.
 file(GLOB_RECURSE pictures RELATIVE ${CMAKE_SOURCE_DIR}/content/pictures CONFIGURE_DEPENDS
      content/pictures/*.svg content/pictures/*.png)
@@ -39,8 +52,8 @@ list(TRANSFORM pictures PREPEND ${CMAKE_SOURCE_DIR}/content/pictures/)
 set(borders ${CMAKE_SOURCE_DIR}/content/pictures/borders.json)
 add_custom_command(
   OUTPUT ${baked}/pictures.txt ${baked}/pictures.bin
-  COMMAND make_pictures pages ${baked}/pictures.list ${borders} ${baked}
-  DEPENDS make_pictures ${baked}/pictures.list ${borders} ${pictures})
+  COMMAND make_pictures pages ${baked}/pictures.list ${baked}/pictures ${borders} ${baked}
+  DEPENDS make_pictures ${baked}/dragons.made ${baked}/pictures.list ${borders} ${pictures})
 add_custom_command(
   OUTPUT ${baked}/advances.txt
   COMMAND make_pictures advances ${baked}/advances.txt ${ROUND_FONT} ${CHINESE_FONT}:2

@@ -1,5 +1,6 @@
 #include "engine/scene/mesh.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <fstream>

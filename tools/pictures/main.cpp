@@ -1,6 +1,7 @@
 // Lays the pictures of content/pictures out on atlas pages, and measures the fonts.
 //
-//   pictures pages LIST BORDERS OUTPUT    LIST: a file with the picture folder, then one picture path a line
+//   pictures pages LIST MADE BORDERS OUTPUT    LIST: a file with the picture folder, then one picture path a
+//                                              line; MADE: a folder of pictures that other programs made
 //   pictures advances OUTPUT FONT...      FONT: file, or file:face
 //
 // Writes pictures.bin (the pages, ready for the graphics card), pictures.txt (where each picture lies) and
@@ -117,7 +118,7 @@ void ForEach(std::vector<Picture>& pictures, F work) {
   if (error) std::rethrow_exception(error);
 }
 
-std::vector<Picture> ReadList(const fs::path& list, const fs::path& output) {
+std::vector<Picture> ReadList(const fs::path& list, const fs::path& made, const fs::path& output) {
   std::ifstream file(list);
   std::string folder, path;
   std::getline(file, folder);
@@ -127,6 +128,13 @@ std::vector<Picture> ReadList(const fs::path& list, const fs::path& output) {
     Picture picture;
     picture.path = fs::path(path).replace_extension().generic_string();
     picture.png = source.extension() == ".svg" ? output / "rendered" / (picture.path + ".png") : source;
+    pictures.push_back(std::move(picture));
+  }
+  for (auto& entry : fs::recursive_directory_iterator(made)) {
+    if (!entry.is_regular_file()) continue;
+    Picture picture;
+    picture.path = entry.path().lexically_relative(made).replace_extension().generic_string();
+    picture.png = entry.path();
     pictures.push_back(std::move(picture));
   }
   ForEach(pictures, [&](Picture& picture) {
@@ -231,8 +239,8 @@ void Write(const fs::path& file, const std::string& bytes) {
   fs::rename(beside, file);
 }
 
-void MakePages(const fs::path& list, const fs::path& borders, const fs::path& output) {
-  auto pictures = ReadList(list, output);
+void MakePages(const fs::path& list, const fs::path& made, const fs::path& borders, const fs::path& output) {
+  auto pictures = ReadList(list, made, output);
   ReadBorders(borders, pictures);
   Picture white;  // for plain colours
   white.path = "white";
@@ -304,12 +312,12 @@ void MeasureFonts(const fs::path& output, const std::vector<std::string>& fonts)
 
 int main(int count, char** arguments) try {
   const std::vector<std::string> all(arguments + 1, arguments + count);
-  if (all.size() == 4 && all[0] == "pages") {
-    MakePages(all[1], all[2], all[3]);
+  if (all.size() == 5 && all[0] == "pages") {
+    MakePages(all[1], all[2], all[3], all[4]);
   } else if (all.size() >= 3 && all[0] == "advances") {
     MeasureFonts(all[1], {all.begin() + 2, all.end()});
   } else {
-    Fail("usage: pictures pages LIST BORDERS OUTPUT | pictures advances OUTPUT FONT...");
+    Fail("usage: pictures pages LIST MADE BORDERS OUTPUT | pictures advances OUTPUT FONT...");
   }
 } catch (const std::exception& e) {
   std::cerr << e.what() << '\n';

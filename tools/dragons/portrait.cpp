@@ -1,0 +1,169 @@
+#include "tools/dragons/portrait.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace dragons {
+
+using engine::Mat4;
+using engine::Vec2;
+using engine::Vec4;
+
+namespace {
+
+constexpr int samples = 3;  // a side of every pixel
+const Vec3 ink(0.13f, 0.07f, 0.22f);
+
+struct Corner {
+  Vec3 place, normal, colour;  // place: pixels, and depth towards the viewer
+  float light;
+};
+
+Vec3 Shade(const Corner& at, const Vec3& sun) {
+  Vec3 normal = glm::normalize(at.normal);
+  // Light wraps around soft things; the sky is cool, the ground sends some warmth back.
+  float wrapped = std::clamp((dot(normal, sun) + 0.35f) / 1.35f, 0.0f, 1.0f);
+  Vec3 around = glm::mix(Vec3(0.50f, 0.40f, 0.46f), Vec3(0.62f, 0.66f, 0.80f), normal.y * 0.5f + 0.5f);
+  Vec3 colour =
+      at.colour * (around * at.light + Vec3(0.66f, 0.62f, 0.54f) * wrapped * (0.4f + 0.6f * at.light));
+  float shine = std::pow(std::max(0.0f, dot(normal, glm::normalize(sun + Vec3(0, 0, 1)))), 40.0f);
+  float rim = std::pow(1 - std::clamp(normal.z, 0.0f, 1.0f), 3.0f) * (0.5f + 0.5f * normal.y);
+  return glm::min(colour + 0.20f * shine + Vec3(0.35f, 0.36f, 0.42f) * rim * at.light, Vec3(1));
+}
+
+}  // namespace
+
+void Picture::Put(const Picture& other, int x, int y) {
+  for (int row = 0; row < other.height; row++)
+    for (int column = 0; column < other.width; column++) {
+      if (x + column >= width || y + row >= height) continue;
+      auto& to = pixels[size_t((y + row) * width + x + column)];
+      auto& from = other.pixels[size_t(row * other.width + column)];
+      to = from + to * (1 - from.a);
+    }
+}
+
+void Picture::Save(const std::string& path) const {
+  std::vector<uint8_t> bytes;
+  for (auto& pixel : pixels) {
+    for (int i = 0; i < 3; i++)
+      bytes.push_back(
+          uint8_t(std::lround(255 * std::clamp(pixel.a > 0 ? pixel[i] / pixel.a : 0, 0.0f, 1.0f))));
+    bytes.push_back(uint8_t(std::lround(255 * pixel.a)));
+  }
+  auto* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(bytes.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+  bool saved = surface && IMG_SavePNG(surface, path.c_str()) == 0;
+  SDL_FreeSurface(surface);
+  if (!saved) throw std::runtime_error("can't write " + path);
+}
+
+View HeadView(const engine::Mesh& mesh, bool large) {
+  // The head's bone sits at the nape; what hangs on it tells how big the head is.
+  size_t head = 0;
+  while (mesh.bones[head].name != "head") head++;
+  Vec3 low(1e9f), high(-1e9f);
+  for (auto& vertex : mesh.near.vertices)
+    if (vertex.bones[0] == head && vertex.weights[0] > 200) {
+      low = glm::min(low, vertex.position);
+      high = glm::max(high, vertex.position);
+    }
+  View view;
+  view.target = (low + high) * 0.5f;
+  float size = std::max(high.y - low.y, (high.x - low.x) * 0.92f);
+  view.height = size * (large ? 1.45f : 1.12f);
+  if (large) view.target -= Vec3(0, 0.16f, 0.1f) * size;
+  view.outline = large ? 2.6f : 2.2f;
+  return view;
+}
+
+Picture Draw(const engine::Mesh& mesh, const Skin& skin, const View& view, int size) {
+  int side = size * samples;
+  std::vector<Mat4> pose;
+  mesh.Pose(*mesh.FindClip(view.clip), view.time, pose);
+  Mat4 camera = glm::rotate(Mat4(1), view.pitch, Vec3(1, 0, 0));
+  camera = glm::rotate(camera, view.yaw, Vec3(0, 1, 0));
+  camera = glm::translate(camera, -view.target);
+
+  float scale = float(side) / view.height, far = view.height * 5;
+  std::vector<Corner> corners;
+  for (auto& vertex : mesh.near.vertices) {
+    Mat4 bones(0);
+    for (size_t i = 0; i < 4; i++) bones += pose[vertex.bones[i]] * (float(vertex.weights[i]) / 255);
+    Vec3 place = camera * bones * Vec4(vertex.position, 1);
+    place *= Vec3(Vec2(far / (far - place.z)), 1);  // a long lens
+    Corner corner{{float(side) / 2 + place.x * scale, float(side) / 2 - place.y * scale, place.z * scale},
+                  camera * bones * Vec4(vertex.normal, 0),
+                  Vec3(0),
+                  float(vertex.light) / 255};
+    float white = 1;
+    for (size_t i = 0; i < skin.size(); i++) {
+      float share = float(vertex.colours[i]) / 255;
+      corner.colour += skin[i] * share;
+      white -= share;
+    }
+    corner.colour += Vec3(std::max(0.0f, white));
+    corners.push_back(corner);
+  }
+
+  const Vec3 sun = glm::normalize(Vec3(-0.45f, 0.75f, 0.6f));
+  std::vector<float> depth(size_t(side * side), -1e9f);
+  std::vector<Vec3> colours(depth.size());
+  auto& indices = mesh.near.indices;
+  for (size_t i = 0; i < indices.size(); i += 3) {
+    auto &a = corners[indices[i]], &b = corners[indices[i + 1]], &c = corners[indices[i + 2]];
+    float area =
+        (b.place.x - a.place.x) * (c.place.y - a.place.y) - (b.place.y - a.place.y) * (c.place.x - a.place.x);
+    if (area >= 0) continue;  // seen from behind; pixels count downwards
+    Vec3 low = glm::min(a.place, glm::min(b.place, c.place)),
+         high = glm::max(a.place, glm::max(b.place, c.place));
+    for (int y = std::max(0, int(low.y)); y <= std::min(side - 1, int(high.y)); y++)
+      for (int x = std::max(0, int(low.x)); x <= std::min(side - 1, int(high.x)); x++) {
+        float px = float(x) + 0.5f, py = float(y) + 0.5f;
+        float u = ((b.place.x - px) * (c.place.y - py) - (b.place.y - py) * (c.place.x - px)) / area;
+        float v = ((c.place.x - px) * (a.place.y - py) - (c.place.y - py) * (a.place.x - px)) / area;
+        float w = 1 - u - v;
+        if (u < 0 || v < 0 || w < 0) continue;
+        float z = a.place.z * u + b.place.z * v + c.place.z * w;
+        auto at = size_t(y * side + x);
+        if (z <= depth[at]) continue;
+        depth[at] = z;
+        colours[at] =
+            Shade({Vec3(0), a.normal * u + b.normal * v + c.normal * w,
+                   a.colour * u + b.colour * v + c.colour * w, a.light * u + b.light * v + c.light * w},
+                  sun);
+      }
+  }
+
+  // The outline: around the whole, and finer where one part stands far before another.
+  int reach = int(std::lround(view.outline * samples));
+  std::vector<std::pair<int, int>> disc;
+  for (int y = -reach; y <= reach; y++)
+    for (int x = -reach; x <= reach; x++)
+      if (x * x + y * y <= reach * reach) disc.emplace_back(x, y);
+  float step = view.height * scale * 0.07f;
+  Picture picture(size, size);
+  for (int y = 0; y < side; y++)
+    for (int x = 0; x < side; x++) {
+      auto at = size_t(y * side + x);
+      bool empty = depth[at] < -1e8f, line = false;
+      for (auto [dx, dy] : disc) {
+        if (line) break;
+        if (x + dx < 0 || y + dy < 0 || x + dx >= side || y + dy >= side) continue;
+        if (!empty && dx * dx + dy * dy > reach * reach / 5) continue;
+        float other = depth[size_t((y + dy) * side + x + dx)];
+        line = other > -1e8f && other > depth[at] + step;
+      }
+      auto& pixel = picture.pixels[size_t(y / samples * size + x / samples)];
+      if (line)
+        pixel += Vec4(empty ? ink : glm::mix(colours[at], ink, 0.75f), 1);
+      else if (!empty)
+        pixel += Vec4(colours[at], 1);
+    }
+  for (auto& pixel : picture.pixels) pixel /= float(samples * samples);
+  return picture;
+}
+
+}  // namespace dragons

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "client/config/config.pb.h"
 #include "client/proto/msg.pb.h"
 #include "server/account.pb.h"
 #include "server/tables.h"
@@ -20,6 +21,37 @@ struct Refused : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+/// Items that the server itself names.
+enum ItemId {
+  kGold = 1,
+  kGem = 2,
+  kEgg = 13,
+  kGraduateCoin = 28,
+  kDrawScroll = 37,
+  kDragonExp = 38,
+  kBreakStone = 39,
+  kArenaScroll = 52,
+  kHigherArenaScroll = 53
+};
+
+/// What achievements and daily tasks count: the ids of tables achievement_rewards and daily_task_rewards.
+enum class Deed {
+  hatch = 1,
+  merge,
+  levelUp,
+  stageReturn,
+  stageWin,
+  towerFight,
+  arenaFight,
+  scrollDraw,
+  superDragon
+};
+
+using Results = google::protobuf::RepeatedPtrField<Msg::ItemExecRet>;
+
+/// All whole numbers of a table's text, whatever stands between them.
+std::vector<int> Numbers(const std::string& text);
+
 /// What the rules work on: the account, the tables, the time, and the messages to send besides the reply.
 struct Game {
   Game(std::filesystem::path tableFolder, std::function<double()> seconds);
@@ -33,10 +65,45 @@ struct Game {
   Msg::PlayerLogin2Response& Player() { return *account.mutable_player(); }
   Msg::PlayerExtendInfo& Extra() { return *account.mutable_extra(); }
   int64_t Now() const { return int64_t(clock()); }
+  int Random(int below) { return std::uniform_int_distribution(0, below - 1)(random); }
   void Push(const google::protobuf::Message& message) { pushes += Frame(message); }
 
   /// Puts a new player into the account.
   void BeginAnew();
+  /// Gives the day's free things back when a new day (UTC) has begun.
+  void BeginDay();
+
+  // Scrolls and shards of one dragon carry its id as `dragon`; for all other items it is 0.
+
+  /// Gives an item and returns what the client has to do about it: things to hold go into the bag, all others
+  /// take effect.
+  Msg::ItemExecRet Give(int item, int64_t num, int dragon = 0);
+  /// The same for pairs of item id and count.
+  void Give(Results* results, const std::vector<int>& pairs);
+  /// Lets an item take effect, whether it was held or not.
+  Msg::ItemExecRet Use(int item, int64_t num, int dragon = 0);
+  /// Takes the price of something. Refused when the player has less.
+  Msg::ItemExecRet Charge(int item, int64_t num);
+
+  /// How many of an item lie in the bag.
+  int Held(int item, int dragon = 0);
+  /// Changes that number; a stack that falls to 0 leaves the bag.
+  void ChangeHeld(int item, int change, int dragon = 0);
+  /// The first item of a kind, or 0.
+  int ItemOfKind(Msg::EItemType kind);
+
+  /// Changes how many copies of a dragon the player owns at this star.
+  void ChangeDragons(int64_t id, int star, int change);
+  /// A super dragon by the weights of the loot table; of one quality, when it is above 0.
+  int PickSuperDragon(int quality = 0);
+
+  /// What a win of this stage brings, as pairs of item id and count; the first win brings its own besides.
+  /// Maps count from 1, stages from 0.
+  std::vector<int> WinLoot(int map, int stage);
+  std::vector<int> FirstWinLoot(int map, int stage);
+
+  /// Counts towards achievements and daily tasks.
+  void Did(Deed deed, int times = 1);
 };
 
 }  // namespace server

@@ -50,11 +50,30 @@ void AddLoginRules(Rules& rules) {
     return reply;
   });
   rules.On<Msg::PlayerLogin1>([](Game& game, const Msg::PlayerLogin1&) {
+    GrowEggs(game);
+    FillBox(game);
     Msg::PlayerLogin1Response reply;
     *reply.mutable_playerextinfo() = game.Extra();
     return reply;
   });
-  rules.On<Msg::PlayerLogin2>([](Game& game, const Msg::PlayerLogin2&) { return game.Player(); });
+  rules.On<Msg::PlayerLogin2>([](Game& game, const Msg::PlayerLogin2&) {
+    auto& player = game.Player();
+    // Gold in the box is what makes the client show how the player fared while away.
+    auto& away = *player.mutable_offlinereward();
+    away.Clear();
+    away.set_offstagenum(player.stagechapternum());
+    away.set_nowstagenum(player.stagechapternum());
+    for (const auto& item : game.Extra().srbox().items())
+      if (item.id() == kGold) away.set_nowgoldnum(item.num());
+
+    const auto& mails = game.account.mails();
+    player.set_newmailnum(int32_t(
+        std::count_if(mails.begin(), mails.end(), [](const auto& mail) { return mail.readstate() == 0; })));
+    player.set_hasachievement(WaitingAchievements(game));
+    player.set_hasdailyquest(WaitingTasks(game));
+    FillCatalogue(game);
+    return player;
+  });
 }
 
 }  // namespace server

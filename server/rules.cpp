@@ -5,8 +5,9 @@
 namespace server {
 
 Rules::Rules() {
-  AddLoginRules(*this);
-  AddStageRules(*this);
+  for (auto* add : {AddLoginRules, AddBoardRules, AddStageRules, AddGrowthRules, AddServiceRules,
+                    AddShopRules, AddArenaRules})
+    add(*this);
 }
 
 /// The reply of a request is the next message of the schema and bears the request's name.
@@ -24,6 +25,7 @@ std::string Rules::Answer(Game& game, int id, const std::string& content) const 
     return {};
   }
   try {
+    game.BeginDay();
     if (auto rule = rules_.find(id); rule != rules_.end()) return rule->second(game, content);
   } catch (const Refused& refused) {
     Msg::OprateFailed failed;

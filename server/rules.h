@@ -38,7 +38,25 @@ class Rules {
   std::map<int, std::function<std::string(Game&, const std::string&)>> rules_;
 };
 
+// The rules by subject, each group in the file of its name.
 void AddLoginRules(Rules& rules);
+void AddBoardRules(Rules& rules);
 void AddStageRules(Rules& rules);
+void AddGrowthRules(Rules& rules);
+void AddServiceRules(Rules& rules);
+void AddShopRules(Rules& rules);
+void AddArenaRules(Rules& rules);
+
+/// Adds the eggs and hatch charges that have grown back while the player was away.
+void GrowEggs(Game& game);
+/// Takes a little dragon off the board.
+void RemoveLittle(Game& game, const Msg::DragonPosEntity& place);
+/// Brings the idle-reward box up to the present.
+Msg::SaveRewardBox& FillBox(Game& game);
+/// Rewards that can be taken now.
+int WaitingAchievements(Game& game);
+int WaitingTasks(Game& game);
+/// Puts the purchase catalogue into the login snapshot.
+void FillCatalogue(Game& game);
 
 }  // namespace server

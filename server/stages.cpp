@@ -1,27 +1,264 @@
-// The stages of the five maps: where the player stands, the bests, and what a win brings.
+// The stages of the five maps: where the player stands, what a win brings, the idle-reward box, and the ways
+// to another map or a later stage.
+#include <algorithm>
+
 #include "server/rules.h"
 
 namespace server {
 
 static constexpr int kStep = 10;  // stages that the client asks for at once
+static constexpr int kMaps = 5;
+static constexpr std::array kMapOpensAt{0, 79, 119, 159,
+                                        199};  // best stage, over all maps, that opens each map
+
+/// The idle-reward box gains one win's loot per round, and a find every sixth one.
+static constexpr int kBoxRound = 600;
+static constexpr int kBoxRounds = 48;
+
+static int64_t Best(Game& game) {
+  const auto& bests = game.Player().mapmaxstagenum();
+  return bests.empty() ? -1 : *std::max_element(bests.begin(), bests.end());
+}
+
+static int BestTimeKey(int map, int stage) { return map * 100000 + stage; }
+
+std::vector<int> Game::WinLoot(int map, int stage) {
+  const auto* base = tables.Find<Config::stage_map_res>(map);
+  if (!base) return {};
+  const auto grown = [&](int amount) { return amount + amount * stage / 5; };
+  const bool boss = stage % kStep == kStep - 1;
+  std::vector<int> loot{kGold, grown(base->gold()), kDragonExp, grown(base->dragon_exp()),
+                        kEgg,  boss ? 20 : 5};
+  if (boss)
+    loot.insert(loot.end(),
+                {kBreakStone, grown(base->dragon_breakstone()), kGraduateCoin, 10 + stage / kStep});
+  return loot;
+}
+
+std::vector<int> Game::FirstWinLoot(int map, int stage) {
+  const auto* base = tables.Find<Config::stage_map_res>(map);
+  if (!base) return {};
+  const int gold = base->stage_first_win_gold();
+  return {kGold,         gold + gold * stage / 5, kDragonExp, base->dragon_exp() * (5 + stage),
+          kGraduateCoin, 2 + stage / kStep};
+}
+
+/// Puts pairs of item id and count into the box, `times` over.
+static void Put(Msg::SaveRewardBox& box, const std::vector<int>& pairs, int times = 1) {
+  auto& items = *box.mutable_items();
+  for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
+    auto stack =
+        std::find_if(items.begin(), items.end(), [&](const auto& held) { return held.id() == pairs[i]; });
+    auto& item = stack == items.end() ? *items.Add() : *stack;
+    item.set_id(pairs[i]);
+    item.set_num(item.num() + pairs[i + 1] * times);
+  }
+}
+
+/// One find of the box, by the weights of its table.
+static std::vector<int> Find(Game& game) {
+  const auto& finds = game.tables.All<Config::loot_time_dragon>().records();
+  int weights = 0;
+  for (const auto& find : finds) weights += find.weight();
+  if (weights == 0) return {};
+  int drawn = game.Random(weights);
+  for (const auto& find : finds)
+    if ((drawn -= find.weight()) < 0) return {find.item_id(), 1};
+  return {};
+}
+
+Msg::SaveRewardBox& FillBox(Game& game) {
+  auto& player = game.Player();
+  auto& box = *game.Extra().mutable_srbox();
+  const int map = std::max(1, player.stagechapterid() / 1000);
+  if (box.getawardtime() == 0) {
+    box.set_getawardtime(game.Now());
+    box.set_lastupdategoldtime(game.Now());
+    box.set_maxsavetime(game.Now() + kBoxRound * kBoxRounds);
+    box.set_beginstagenum(player.stagechapternum());
+  }
+  box.set_endstagenum(player.stagechapternum());
+  const auto* base = game.tables.Find<Config::stage_map_res>(map);
+  box.set_adddragonexp(base ? float(base->dragon_exp()) / kBoxRound : 0);
+
+  const int rounds = int((std::min(game.Now(), box.maxsavetime()) - box.lastupdategoldtime()) / kBoxRound);
+  if (rounds < 1) return box;
+  Put(box, game.WinLoot(map, player.stagechapternum()), rounds);
+  for (int find = 0; find < rounds / 6; ++find) Put(box, Find(game));
+  box.set_lastupdategoldtime(box.lastupdategoldtime() + rounds * kBoxRound);
+  return box;
+}
+
+/// Counts a win: best time, best stage, loot, and the map that it may open.
+static void Win(Game& game, int map, int stage, int seconds) {
+  auto& times = *game.account.mutable_besttimes();
+  const auto [best, first] = times.insert({BestTimeKey(map, stage), seconds});
+  best->second = std::min(best->second, seconds);
+
+  Msg::NotifyStageChaperWinLoot loot;
+  game.Give(loot.mutable_itemexecret(), game.WinLoot(map, stage));
+  const int64_t bestBefore = Best(game);
+  if (stage > bestBefore) game.Give(loot.mutable_itemexecret(), game.FirstWinLoot(map, stage));
+  game.Push(loot);
+
+  auto& bests = *game.Player().mutable_mapmaxstagenum();
+  if (map <= bests.size()) bests[map - 1] = std::max(bests[map - 1], stage);
+  for (int index = 1; index < kMaps; ++index)
+    if (bestBefore < kMapOpensAt[index] && stage >= kMapOpensAt[index]) {
+      Msg::NotifyUnlockMap opened;
+      opened.set_mapidx(index);
+      game.Push(opened);
+    }
+  game.Did(Deed::stageWin);
+}
+
+/// Gold, dragon experience and break stones for leaving a map: the further the player came, the more.
+static std::vector<int> ReturnAward(Game& game) {
+  auto& player = game.Player();
+  const int map = std::max(1, player.stagechapterid() / 1000);
+  const int stage = player.stagechapternum();
+  const int bestHere = map <= player.mapmaxstagenum_size() ? player.mapmaxstagenum(map - 1) : -1;
+  const int percent = stage > bestHere           ? 120
+                      : stage * 5 > bestHere * 4 ? 100
+                      : stage * 2 > bestHere     ? 60
+                                                 : 25;
+  const auto* base = game.tables.Find<Config::stage_map_res>(map);
+  if (!base) return {kGold, 0, kDragonExp, 0, kBreakStone, 0};
+  const int wins = stage * percent / 100;
+  return {kGold,       base->gold() * wins,
+          kDragonExp,  base->dragon_exp() * wins,
+          kBreakStone, base->dragon_breakstone() * wins / 10};
+}
 
 void AddStageRules(Rules& rules) {
   rules.On<Msg::StageChapterStepInfo>([](Game& game, const Msg::StageChapterStepInfo& request) {
-    Msg::StageChapterStepInfoResponse reply;
-    reply.set_stageid(request.stageid());
-    reply.set_beginstagenum(request.beginstagenum());
-    reply.set_endstagenum(request.beginstagenum() + kStep - 1);
     const int map = request.stageid() / 1000;
+    const int begin = request.beginstagenum();
     const auto& bests = game.Player().mapmaxstagenum();
-    for (int stage = 0; stage < kStep; ++stage) {
-      const auto& times = game.account.besttimes();
-      const auto best = times.find(map * 100000 + request.beginstagenum() + stage);
-      reply.add_times(best == times.end() ? -1 : best->second);
-      reply.add_stageloots();
-      reply.add_firstclearloots();
+    Msg::StageChapterStepInfoResponse reply;
+    reply.set_stageid(request.stageid());  // 0 after a return: the player has to choose a map
+    reply.set_beginstagenum(begin);
+    reply.set_endstagenum(begin + kStep - 1);
+    const auto show = [](Msg::LootEntity& loot, const std::vector<int>& pairs) {
+      for (size_t i = 0; i < pairs.size(); i += 2) {
+        auto& item = *loot.add_items();
+        item.set_id(pairs[i]);
+        item.set_num(pairs[i + 1]);
+      }
+    };
+    for (int stage = begin; stage < begin + kStep; ++stage) {
+      const auto best = game.account.besttimes().find(BestTimeKey(map, stage));
+      reply.add_times(best == game.account.besttimes().end() ? -1 : best->second);
+      show(*reply.add_stageloots(), game.WinLoot(map, stage));
+      show(*reply.add_firstclearloots(), game.FirstWinLoot(map, stage));
     }
     reply.set_maxstagenum(map >= 1 && map <= bests.size() ? bests[map - 1] : -1);
-    reply.set_playermaxstagenum(bests.empty() ? -1 : *std::max_element(bests.begin(), bests.end()));
+    reply.set_playermaxstagenum(int32_t(Best(game)));
+    return reply;
+  });
+
+  rules.On<Msg::NextStageChapter>([](Game& game, const Msg::NextStageChapter& next) {
+    const int map = next.laststageid() / 1000;
+    const bool won =
+        next.laststageresult() == Msg::Win && map >= 1 && map <= kMaps && next.laststagenum() >= 0;
+    // A won loop stage is reported when it ends and again when it begins anew.
+    const bool again = won && next.laststagenum() == next.newstagenum();
+    const bool counted = again && game.account.loopwincounted();
+    game.account.set_loopwincounted(again && !counted);
+    if (won && !counted) Win(game, map, next.laststagenum(), next.laststagetime());
+    game.Player().set_stagechapterid(next.newstageid());
+    game.Player().set_stagechapternum(std::max(0, next.newstagenum()));
+  });
+
+  rules.On<Msg::StageChapterMaxRecords>([](Game& game, const Msg::StageChapterMaxRecords&) {
+    Msg::StageChapterMaxRecordsResponse reply;
+    const auto& bests = game.Player().mapmaxstagenum();
+    for (int map = 1; map <= bests.size(); ++map) {
+      if (bests[map - 1] < 0) continue;
+      auto& record = *reply.add_records();
+      record.set_stageid(map * 1000);
+      record.set_stagenum(bests[map - 1]);
+      const auto* base = game.tables.Find<Config::stage_map_res>(map);
+      reply.add_dragonlvexp(base ? float(base->dragon_exp()) / kBoxRound : 0);
+    }
+    return reply;
+  });
+  rules.On<Msg::SelectedMapSceneInfo>([](Game& game, const Msg::SelectedMapSceneInfo&) {
+    Msg::SelectedMapSceneInfoResponse reply;
+    for (int index = 0; index < kMaps; ++index) {
+      auto& map = *reply.add_unlockmap();
+      map.set_chapterindex(index);
+      map.set_unlockstate(index == 0 || Best(game) >= kMapOpensAt[index]);
+      map.set_unlockstagenum(kMapOpensAt[index]);
+    }
+    *reply.mutable_unlockfunc() = game.Player().unlockfunctypes();
+    return reply;
+  });
+  rules.On<Msg::EnterNewStage>([](Game& game, const Msg::EnterNewStage& request) {
+    Msg::EnterNewStageResponse reply;
+    const int index = request.stageid() / 1000 - 1;
+    const bool open = index == 0 || (index > 0 && index < kMaps && Best(game) >= kMapOpensAt[index]);
+    if (open) {
+      game.Player().set_stagechapterid(request.stageid());
+      game.Player().set_stagechapternum(0);
+    }
+    reply.set_stageid(open ? request.stageid() : -1);
+    reply.set_stagenum(open ? 0 : -1);
+    return reply;
+  });
+
+  rules.On<Msg::ReturnAwardInfo>([](Game& game, const Msg::ReturnAwardInfo&) {
+    Msg::ReturnAwardInfoResponse reply;
+    const auto award = ReturnAward(game);
+    for (size_t i = 0; i < award.size(); i += 2) {
+      auto& item = *reply.add_items();
+      item.set_id(award[i]);
+      item.set_num(award[i + 1]);
+    }
+    return reply;
+  });
+  rules.On<Msg::StageReturn>([](Game& game, const Msg::StageReturn&) {
+    Msg::StageReturnResponse reply;
+    game.Give(reply.mutable_itemret(), ReturnAward(game));
+    game.Player().set_stagechapterid(0);
+    game.Player().set_stagechapternum(0);
+    game.Did(Deed::stageReturn);
+    return reply;
+  });
+
+  // A quick battle leads up to ten stages on, but never past the map's best, and fills the box.
+  rules.On<Msg::QuickBattle>([](Game& game, const Msg::QuickBattle&) {
+    auto& player = game.Player();
+    if (player.quickbattlecount() < 1) throw Refused("TEXT_QUICKBATTLE_COUNT_ERR");
+    player.set_quickbattlecount(player.quickbattlecount() - 1);
+    Msg::QuickBattleResponse reply;
+    auto& jump = *reply.mutable_offlinereward();
+    const int map = std::max(1, player.stagechapterid() / 1000);
+    const int best = map <= player.mapmaxstagenum_size() ? player.mapmaxstagenum(map - 1) : 0;
+    const int stage = player.stagechapternum();
+    const int later = std::max(stage, std::min(stage + kStep, best));
+    jump.set_offstageid(player.stagechapterid());
+    jump.set_offstagenum(stage);
+    jump.set_nowstageid(map * 1000 + later % kStep);
+    jump.set_nowstagenum(later);
+    player.set_stagechapterid(jump.nowstageid());
+    player.set_stagechapternum(later);
+
+    Put(FillBox(game), game.WinLoot(map, later), kStep);
+    *reply.mutable_srbox() = game.Extra().srbox();
+    return reply;
+  });
+
+  rules.On<Msg::SRBoxInfo>([](Game& game, const Msg::SRBoxInfo&) {
+    Msg::SRBoxInfoResponse reply;
+    *reply.mutable_srbox() = FillBox(game);
+    return reply;
+  });
+  rules.On<Msg::ReceiveSRBox>([](Game& game, const Msg::ReceiveSRBox&) {
+    Msg::ReceiveSRBoxResponse reply;
+    for (const auto& item : FillBox(game).items()) *reply.add_itemret() = game.Give(item.id(), item.num());
+    game.Extra().clear_srbox();
+    *reply.mutable_srbox() = FillBox(game);
     return reply;
   });
 }

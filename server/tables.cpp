@@ -38,10 +38,15 @@ int64_t Tables::Version(const std::string& name) {
   return table->GetReflection()->GetInt64(*table, table->GetDescriptor()->FindFieldByNumber(2));
 }
 
-double Tables::Define(const std::string& key, double otherwise) {
+std::string Tables::Text(const std::string& key) {
   for (const auto& record : All<Config::game_define>().records())
-    if (record.game_key() == key) return std::atof(record.game_value().c_str());
-  return otherwise;
+    if (record.game_key() == key) return record.game_value();
+  return {};
+}
+
+double Tables::Define(const std::string& key, double otherwise) {
+  const std::string text = Text(key);
+  return text.empty() ? otherwise : std::atof(text.c_str());
 }
 
 }  // namespace server

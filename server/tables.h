@@ -28,7 +28,8 @@ class Tables {
     return nullptr;
   }
 
-  /// The tuning value of this key, or `otherwise` when the table lacks it.
+  /// A value of table game_define: its text, or its number with a stand-in for a missing one.
+  std::string Text(const std::string& key);
   double Define(const std::string& key, double otherwise);
 
   /// Version and file content of a table, for the client's table update. A name that is no table's has

@@ -1,0 +1,266 @@
+// The play board: eggs, hatching, merging, moving, gold dragons and the layout of the stage. The client
+// decides all of it but the super dragons; the server writes down what it is told, so that the next login
+// finds the same board.
+#include <algorithm>
+
+#include "server/rules.h"
+
+namespace server {
+
+static constexpr int kFirstSuperDragon = 21;
+static constexpr int kTopStep = 9;
+static constexpr int kHatchesToJump = 15;  // every so many hatches the next egg holds a later step
+static constexpr int kMergesToJump = 12;   // and every so many merges the next one skips a step
+
+using Places = google::protobuf::RepeatedPtrField<Msg::DragonPosEntity>;
+
+static auto At(Places& places, int64_t dragon, int slot) {
+  return std::find_if(places.begin(), places.end(), [&](const Msg::DragonPosEntity& place) {
+    return place.id() == dragon && place.gridindex() == slot;
+  });
+}
+
+static void AddLittle(Game& game, const Msg::DragonPosEntity& place) {
+  *game.Extra().add_stagelitdragons() = place;
+  const auto* dragon = game.tables.Find<Config::dragon_map>(place.id());
+  game.ChangeDragons(place.id(), dragon ? dragon->max_star() : 1, 1);
+}
+
+void RemoveLittle(Game& game, const Msg::DragonPosEntity& place) {
+  auto& places = *game.Extra().mutable_stagelitdragons();
+  if (auto found = At(places, place.id(), place.gridindex()); found != places.end()) places.erase(found);
+  const auto* dragon = game.tables.Find<Config::dragon_map>(place.id());
+  game.ChangeDragons(place.id(), dragon ? dragon->max_star() : 1, -1);
+}
+
+static void RemoveGold(Game& game, int slot) {
+  auto& places = *game.Extra().mutable_goldlitdragonids();
+  if (slot < 0 || slot >= places.size()) return;
+  places.DeleteSubrange(slot, 1);
+  for (int i = 0; i < places.size(); ++i) places[i].set_gridindex(i);
+}
+
+/// The client counts the time of one more egg (or charge) and then asks. Returns the seconds that it was
+/// early, and sets when the next one began.
+static float Wait(Game& game, double period, int64_t& begunMilliseconds) {
+  const double now = game.clock();
+  const double due = double(begunMilliseconds) / 1000 + period;
+  begunMilliseconds = int64_t(std::max(now, due) * 1000);
+  return float(std::max(0.0, due - now));
+}
+
+/// Adds what has grown back since `begunMilliseconds`.
+static int Grown(Game& game, int count, int top, double period, int64_t& begunMilliseconds) {
+  const int64_t now = int64_t(game.clock() * 1000);
+  const int64_t each = std::max<int64_t>(1, int64_t(period * 1000));
+  const int64_t grown = begunMilliseconds == 0 ? 0 : (now - begunMilliseconds) / each;
+  const bool full = count + grown >= top;
+  begunMilliseconds = full || begunMilliseconds == 0 ? now : begunMilliseconds + grown * each;
+  return full ? std::max(count, top) : int(count + grown);
+}
+
+void GrowEggs(Game& game) {
+  auto& player = game.Player();
+  int64_t eggs = game.Extra().lastupdateeggtime(), charges = game.Extra().lastupdatehatcheggtime();
+  player.set_nowegg(Grown(game, player.nowegg(), player.maxegg(), player.eggcd(), eggs));
+  player.set_nowhatcheggnm(
+      Grown(game, player.nowhatcheggnm(), player.maxhatcheggnum(), player.hatcheggcd(), charges));
+  game.Extra().set_lastupdateeggtime(eggs);
+  game.Extra().set_lastupdatehatcheggtime(charges);
+}
+
+/// A super dragon for a pair of the top step. It joins the stage's team when a place is free.
+static Msg::ItemExecRet DrawSuperDragon(Game& game) {
+  auto& extra = game.Extra();
+  const int dragon = game.PickSuperDragon();
+  auto result = game.Use(game.ItemOfKind(Msg::SupDragonMap), 1, dragon);
+  game.Did(Deed::superDragon);
+
+  auto& team = *extra.mutable_stagesupdragons();
+  if (std::any_of(team.begin(), team.end(), [&](const auto& place) { return place.id() == dragon; }))
+    return result;
+  for (int slot = 0; slot < game.Player().maxsupdragonnum(); ++slot) {
+    const auto stands = [&](const auto& place) { return place.id() > 0 && place.gridindex() == slot; };
+    if (std::any_of(team.begin(), team.end(), stands)) continue;
+    if (std::any_of(extra.stagevdragons().begin(), extra.stagevdragons().end(), stands)) continue;
+    auto& place = *team.Add();
+    place.set_id(dragon);
+    place.set_gridindex(slot);
+    result.set_retparam(1, slot);
+    break;
+  }
+  return result;
+}
+
+static void AddHatchRules(Rules& rules) {
+  rules.On<Msg::HatchEgg>([](Game& game, const Msg::HatchEgg& egg) {
+    auto& player = game.Player();
+    const int64_t now = int64_t(game.clock() * 1000);
+    if (player.nowegg() >= player.maxegg()) game.Extra().set_lastupdateeggtime(now);
+    if (player.nowhatcheggnm() >= player.maxhatcheggnum()) game.Extra().set_lastupdatehatcheggtime(now);
+    player.set_nowegg(std::max(0, player.nowegg() - 1));
+    player.set_nowhatcheggnm(egg.hatcheggnum());
+    AddLittle(game, egg.newentity());
+    if (egg.newentity().id() == player.hatchjumpdragonid()) player.set_hatchjumpdragonid(0);
+    game.Did(Deed::hatch);
+    if (game.account.deeds().at(int(Deed::hatch)) % kHatchesToJump != 0) return;
+    Msg::NotifyHatchJumpEgg jump;
+    jump.set_nextdragonid(3 + game.Random(3));
+    player.set_hatchjumpdragonid(jump.nextdragonid());
+    game.Push(jump);
+  });
+  rules.On<Msg::HatchCustomEgg>([](Game& game, const Msg::HatchCustomEgg& egg) {
+    auto& waiting = *game.Extra().mutable_waitgetlitdragonids();
+    if (!waiting.empty()) waiting.erase(waiting.begin());
+    AddLittle(game, egg.newentity());
+    game.Did(Deed::hatch);
+  });
+
+  // The client adds the egg when the server's count is above its own, and else after the further wait.
+  rules.On<Msg::NotifyReqAddEgg>([](Game& game, const Msg::NotifyReqAddEgg&) {
+    auto& player = game.Player();
+    int64_t begun = game.Extra().lastupdateeggtime();
+    Msg::NotifyResAddEgg answer;
+    answer.set_time(Wait(game, player.eggcd(), begun));
+    answer.set_nownum(player.nowegg() + (answer.time() == 0));
+    game.Extra().set_lastupdateeggtime(begun);
+    player.set_nowegg(player.nowegg() + 1);
+    game.Push(answer);
+  });
+  rules.On<Msg::NotifyReqAddHatchEgg>([](Game& game, const Msg::NotifyReqAddHatchEgg&) {
+    auto& player = game.Player();
+    int64_t begun = game.Extra().lastupdatehatcheggtime();
+    Msg::NotifyResAddHatchEgg answer;
+    answer.set_time(Wait(game, player.hatcheggcd(), begun));
+    answer.set_nownum(player.nowhatcheggnm() + (answer.time() == 0));
+    game.Extra().set_lastupdatehatcheggtime(begun);
+    player.set_nowhatcheggnm(std::min(player.nowhatcheggnm() + 1, player.maxhatcheggnum()));
+    game.Push(answer);
+  });
+}
+
+static void AddMergeRules(Rules& rules) {
+  rules.On<Msg::MergeDragon>([](Game& game, const Msg::MergeDragon& merge) {
+    auto& player = game.Player();
+    RemoveLittle(game, merge.posentity1());
+    RemoveLittle(game, merge.posentity2());
+    Msg::DragonPosEntity place;
+    place.set_id(merge.newid());
+    place.set_x(merge.newx());
+    place.set_y(merge.newy());
+    place.set_gridindex(merge.posentity2().gridindex());
+    AddLittle(game, place);
+    game.Did(Deed::merge);
+
+    if (merge.mergetype() == Msg::EMDTLimitCount) {
+      game.Extra().set_hasautomergelimitcount(game.Extra().hasautomergelimitcount() + 1);
+      if (game.Extra().hasautomergelimitcount() >= player.automergelimitcount()) {
+        game.Extra().set_hasautomergelimitcount(0);
+        player.set_automergelimitcount(0);
+      }
+    }
+    const int64_t step = merge.posentity1().id();
+    auto& jumps = *player.mutable_mergejumpstate();
+    if (step >= 0 && step < jumps.size() && merge.newid() > step + 1) jumps[int(step)] = 0;
+    if (game.account.deeds().at(int(Deed::merge)) % kMergesToJump != 0) return;
+    Msg::NotifyMergeJumpDragon jump;
+    jump.set_step(1 + game.Random(kTopStep - 2));
+    jump.set_mergejumpstate(1);
+    if (jump.step() < jumps.size()) jumps[jump.step()] = 1;
+    game.Push(jump);
+  });
+  rules.On<Msg::MergeGetSupDragon>([](Game& game, const Msg::MergeGetSupDragon& pair) {
+    Msg::MergeGetSupDragonResponse reply;
+    *reply.add_execret() = DrawSuperDragon(game);
+    RemoveLittle(game, pair.posentity1());
+    RemoveLittle(game, pair.posentity2());
+    return reply;
+  });
+  rules.On<Msg::MergeAllSceneLitDragon>([](Game& game, const Msg::MergeAllSceneLitDragon&) {
+    Msg::MergeAllSceneLitDragonResponse reply;
+    *reply.add_execret() = DrawSuperDragon(game);
+    const Places places = game.Extra().stagelitdragons();
+    for (const auto& place : places) RemoveLittle(game, place);
+    return reply;
+  });
+  rules.On<Msg::AddAutoMergeNum>([](Game& game, const Msg::AddAutoMergeNum& request) {
+    Msg::AddAutoMergeNumResponse reply;
+    reply.set_addtype(request.addtype());
+    if (request.addtype() == 1)
+      *reply.add_execret() = game.Charge(kGem, int64_t(game.tables.Define("AddAutoMergeGem", 10)));
+    game.Give(reply.mutable_execret(),
+              {game.ItemOfKind(Msg::AddAutoMergeCount), int(game.tables.Define("AddAutoMergeCount", 20)),
+               kEgg, int(game.tables.Define("AddAutoMergeEgg", 10))});
+    return reply;
+  });
+
+  // Gold dragons wait in a panel and walk into the scene.
+  rules.On<Msg::NotifyAddGoldLitDragon>([](Game& game, const Msg::NotifyAddGoldLitDragon& bought) {
+    auto& player = game.Player();
+    player.set_gold(
+        std::max<int64_t>(0, player.gold() - int64_t(game.tables.Define("GoldDragonCostNum", 100))));
+    *game.Extra().add_goldlitdragonids() = bought.newdragon();
+  });
+  rules.On<Msg::NotifyMergeGoldLitDragon>([](Game& game, const Msg::NotifyMergeGoldLitDragon& merge) {
+    auto& places = *game.Extra().mutable_goldlitdragonids();
+    if (const int slot = merge.newdragon().gridindex(); slot >= 0 && slot < places.size())
+      places[slot].set_id(merge.newdragon().id());
+    RemoveGold(game, merge.dragon2().gridindex());
+  });
+  rules.On<Msg::NotifyAddSceneLitDragon>([](Game& game, const Msg::NotifyAddSceneLitDragon& walk) {
+    RemoveGold(game, walk.golddragon().gridindex());
+    AddLittle(game, walk.newdragon());
+  });
+  rules.On<Msg::NotifyMergeSceneLitDragon>([](Game& game, const Msg::NotifyMergeSceneLitDragon& merge) {
+    RemoveGold(game, merge.golddragon().gridindex());
+    RemoveLittle(game, merge.scenedragon());
+    auto place = merge.scenedragon();
+    place.set_id(merge.newdragon().id());
+    AddLittle(game, place);
+  });
+}
+
+static void AddLayoutRules(Rules& rules) {
+  rules.On<Msg::MoveDragon>([](Game& game, const Msg::MoveDragon& move) {
+    const auto& place = move.newposentity();
+    auto& places = place.id() < kFirstSuperDragon ? *game.Extra().mutable_stagelitdragons()
+                                                  : *game.Extra().mutable_stagesupdragons();
+    auto found = At(places, place.id(), move.oldgrididx() < 0 ? place.gridindex() : move.oldgrididx());
+    if (found != places.end())
+      *found = place;
+    else if (move.oldgrididx() == place.gridindex())  // an item has put it there
+      *places.Add() = place;
+  });
+  rules.On<Msg::UpdateStageDragons>([](Game& game, const Msg::UpdateStageDragons& layout) {
+    *game.Extra().mutable_stagesupdragons() = layout.supdragons();
+    *game.Extra().mutable_stagevdragons() = layout.vdragons();
+  });
+  rules.On<Msg::NotifySupDragonGridData>([](Game& game, const Msg::NotifySupDragonGridData& change) {
+    if (change.targetgrididx() < 0) {
+      for (auto& place : *game.Extra().mutable_stagesupdragons())
+        if (place.id() == change.dragonid()) place.set_gridindex(change.newgrididx());
+      return;
+    }
+    // A copy of a card: one for each cell and one for each card.
+    auto& copies = *game.Extra().mutable_stagevdragons();
+    const bool placed = change.oldgrididx() == change.newgrididx();
+    copies.erase(std::remove_if(copies.begin(), copies.end(),
+                                [&](const Msg::VDragonPosEntity& copy) {
+                                  return copy.targetgridindex() == change.targetgrididx() ||
+                                         (placed && copy.gridindex() == change.newgrididx());
+                                }),
+                 copies.end());
+    auto& copy = *copies.Add();
+    copy.set_id(change.dragonid());
+    copy.set_gridindex(change.newgrididx());
+    copy.set_targetgridindex(change.targetgrididx());
+  });
+}
+
+void AddBoardRules(Rules& rules) {
+  AddHatchRules(rules);
+  AddMergeRules(rules);
+  AddLayoutRules(rules);
+}
+
+}  // namespace server

@@ -1,0 +1,198 @@
+// Growing dragons and the player: levels, breaks, stars, shards, the graduate school, merge scrolls and held
+// items.
+#include <algorithm>
+
+#include "server/rules.h"
+
+namespace server {
+
+static constexpr int kShardsOfADragon = 60;
+static constexpr int kTopPricedLevel = 500;  // later levels cost as much
+
+/// The growth of a dragon that the player owns.
+static Msg::DragonLvEntity& Growth(Game& game, int64_t dragon) {
+  for (auto& level : *game.Player().mutable_dragonlvs())
+    if (level.id() == dragon) return level;
+  throw Refused("TEXT_NET_ERROR");
+}
+
+/// Dragon experience from one level to a later one.
+static int64_t LevelPrice(Game& game, int64_t dragon, int from, int to) {
+  const auto* kind = game.tables.Find<Config::dragon_map>(dragon);
+  int64_t price = 0;
+  for (int level = from; kind && level < to; ++level)
+    if (const auto* row = game.tables.Find<Config::dragon_lv_exp>(std::min(level, kTopPricedLevel)))
+      price += std::array{0, row->rarelv(), row->legendlv(),
+                          row->herolv()}[size_t(std::clamp(kind->quality(), 0, 3))];
+  return price;
+}
+
+static void AddDragonRules(Rules& rules) {
+  // The level is there already on the client. Some of its screens leave out what the level cost in
+  // experience.
+  rules.On<Msg::LevelUpDragon>([](Game& game, const Msg::LevelUpDragon& up) {
+    auto& player = game.Player();
+    auto& growth = Growth(game, up.id());
+    const int64_t experience = up.costdragonlvexp() > 0
+                                   ? up.costdragonlvexp()
+                                   : LevelPrice(game, up.id(), growth.lv(), up.newlevel());
+    player.set_gold(std::max<int64_t>(0, player.gold() - up.costgold()));
+    player.set_dragonlvexp(std::max<int64_t>(0, player.dragonlvexp() - experience));
+    if (up.newlevel() > growth.lv()) game.Did(Deed::levelUp, up.newlevel() - growth.lv());
+    growth.set_lv(up.newlevel());
+    growth.set_exp(up.newexp());
+  });
+  rules.On<Msg::BreakDragon>([](Game& game, const Msg::BreakDragon& request) {
+    auto& player = game.Player();
+    auto& growth = Growth(game, request.id());
+    if (player.dragonbreakstone() < request.costbreakstone()) throw Refused("TEXT_DRAGON_BREAK_STONE_ERR");
+    if (player.dragonlvexp() < request.costdragonlvexp()) throw Refused("TEXT_DRAGON_EXP_ERR");
+    player.set_dragonbreakstone(player.dragonbreakstone() - request.costbreakstone());
+    player.set_dragonlvexp(player.dragonlvexp() - request.costdragonlvexp());
+    // Breaks are due at 30, 60 and 100 of every hundred levels.
+    const int level = request.breaklv();
+    growth.set_breaklv(level + (level % 100 == 60 ? 40 : 30));
+    Msg::BreakDragonResponse reply;
+    reply.set_newbreaklv(growth.breaklv());
+    return reply;
+  });
+
+  rules.On<Msg::DragonAddStar>([](Game& game, const Msg::DragonAddStar& request) {
+    const auto& main = request.maindragone();
+    for (const auto& material : request.materialdragone())
+      game.ChangeDragons(material.id(), material.star(), -1);
+    game.ChangeDragons(main.id(), main.star(), -1);
+    game.ChangeDragons(main.id(), main.star() + 1, 1);
+    Msg::DragonAddStarResponse reply;
+    *reply.mutable_maindragone() = main;
+    *reply.mutable_materialdragone() = request.materialdragone();
+    reply.set_nowgold(game.Player().gold());
+    return reply;
+  });
+  rules.On<Msg::SpliceDragonShard>([](Game& game, const Msg::SpliceDragonShard& request) {
+    const auto& shards = request.item();
+    const int dragon = shards.paramint().empty() ? 0 : shards.paramint(0);
+    if (game.Held(shards.id(), dragon) < kShardsOfADragon) throw Refused("TEXT_ERR_SHARD_NUM");
+    game.ChangeHeld(shards.id(), -kShardsOfADragon, dragon);
+    Msg::SpliceDragonShardResponse reply;
+    *reply.add_itemret() = game.Use(shards.id(), kShardsOfADragon, dragon);
+    return reply;
+  });
+}
+
+/// The value of a school item at a level.
+static float SchoolValue(Game& game, const Config::graduate::Record& item, int level) {
+  if (level <= 0) return item.quantitymin();
+  if (level >= item.splitcount()) return item.quantitymax();
+  const auto* row = game.tables.Find<Config::graduate_level>(item.costmoneyindex() + level - 1);
+  return row ? row->quantity() : item.quantitymin();
+}
+
+static void AddSchoolRules(Rules& rules) {
+  rules.On<Msg::LevelUpGraduate>([](Game& game, const Msg::LevelUpGraduate& request) {
+    auto& player = game.Player();
+    const int index = int(request.id());
+    const auto* item = game.tables.Find<Config::graduate>(index + 1);
+    if (!item || index >= player.graduateschool_size()) throw Refused("TEXT_NET_ERROR");
+    auto& state = *player.mutable_graduateschool(index);
+    const auto* price = game.tables.Find<Config::graduate_level>(item->costmoneyindex() + state.level());
+    if (state.lock() || state.level() >= item->splitcount() || !price) throw Refused("TEXT_NET_ERROR");
+    if (player.graduatecoin() < price->cost()) throw Refused("TEXT_GRADUATECOIN_NUM_ERR");
+    player.set_graduatecoin(player.graduatecoin() - price->cost());
+    state.set_level(state.level() + 1);
+
+    const float gain = SchoolValue(game, *item, state.level()) - SchoolValue(game, *item, state.level() - 1);
+    switch (index) {  // as the client does it
+      case 0:
+        player.set_smalldragonlimit(player.smalldragonlimit() + int(gain));
+        break;
+      case 1:
+        player.set_automergesmalldragonlimit(player.automergesmalldragonlimit() + int(gain));
+        break;
+      case 5:
+        player.set_hatcheggcd(player.hatcheggcd() + gain);
+        break;
+      case 6:
+        player.set_eggcd(player.eggcd() + gain);
+        break;
+      case 7:
+        player.set_maxegg(player.maxegg() + int(gain));
+        break;
+      case 9:
+        player.set_quickbattlecount(player.quickbattlecount() + 1);
+        break;
+    }
+    Msg::LevelUpGraduateResponse reply;
+    reply.set_id(request.id());
+    return reply;
+  });
+  rules.On<Msg::GraduateLock>([](Game& game, const Msg::GraduateLock& request) {
+    auto& school = *game.Player().mutable_graduateschool();
+    if (request.id() < 0 || request.id() >= school.size()) throw Refused("TEXT_NET_ERROR");
+    school[int(request.id())].set_lock(false);
+    Msg::GraduateLockResponse reply;
+    reply.set_id(request.id());
+    return reply;
+  });
+}
+
+/// The steps of the little dragons that a merge scroll needs.
+static google::protobuf::RepeatedField<int32_t> Parts(Game& game, int scroll) {
+  if (const auto* early = game.tables.Find<Config::merge_scroll>(scroll)) return early->merge_card_param();
+  const auto* record = game.tables.Find<Config::merger_dragon_scroll>(scroll);
+  if (!record) throw Refused("TEXT_NET_ERROR");
+  return record->merge_card_param();
+}
+
+static void AddScrollRules(Rules& rules) {
+  rules.On<Msg::ActiveMergeScroll>([](Game& game, const Msg::ActiveMergeScroll& request) {
+    Parts(game, request.id());
+    game.Player().set_mergescroll(std::to_string(request.id()));
+    Msg::ActiveMergeScrollResponse reply;
+    reply.set_id(request.id());
+    return reply;
+  });
+  rules.On<Msg::NotifyMergeScrollUnlockPart>([](Game& game, const Msg::NotifyMergeScrollUnlockPart& part) {
+    game.Player().set_mergescroll(part.mergescrollinfo());
+    RemoveLittle(game, part.scroll().posentity());
+  });
+  // The scroll's own dragon for a full one; scrolls below 10 bring what their table names.
+  rules.On<Msg::MergeScroll>([](Game& game, const Msg::MergeScroll& request) {
+    const auto progress = Numbers(std::exchange(*game.Player().mutable_mergescroll(), {}));
+    if (progress.empty() || progress[0] != request.id() ||
+        int(progress.size()) - 1 < Parts(game, request.id()).size())
+      throw Refused("TEXT_NET_ERROR");
+    Msg::MergeScrollResponse reply;
+    if (const auto* early = game.tables.Find<Config::merge_scroll>(request.id())) {
+      const int dragon = early->hatch_dragon() > 0 ? early->hatch_dragon() : game.PickSuperDragon();
+      *reply.add_execret() = game.Use(early->item_id(), 1, dragon);
+    } else {
+      const int scroll = game.ItemOfKind(Msg::DynamicDMS);
+      game.ChangeHeld(scroll, -1, request.id());
+      *reply.add_execret() = game.Use(scroll, 1, request.id());
+    }
+    return reply;
+  });
+
+  rules.On<Msg::UseItem>([](Game& game, const Msg::UseItem& request) {
+    Msg::UseItemResponse reply;
+    for (const auto& use : request.useentity()) {
+      const auto& bag = game.Extra().items();
+      if (use.useindex() < 0 || use.useindex() >= bag.size()) throw Refused("TEXT_NET_ERROR");
+      const Msg::ItemEntity held = bag[use.useindex()];
+      const int num = std::clamp(use.item().num(), 1, held.num());
+      const int dragon = held.paramint().empty() ? 0 : held.paramint(0);
+      game.ChangeHeld(held.id(), -num, dragon);
+      *reply.add_execret() = game.Use(held.id(), num, dragon);
+    }
+    return reply;
+  });
+}
+
+void AddGrowthRules(Rules& rules) {
+  AddDragonRules(rules);
+  AddSchoolRules(rules);
+  AddScrollRules(rules);
+}
+
+}  // namespace server

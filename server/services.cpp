@@ -1,0 +1,200 @@
+// Achievements, daily tasks, mail, tutorial steps, and what the player says of themselves.
+#include <algorithm>
+
+#include "server/rules.h"
+
+namespace server {
+
+enum Status { kRunning = 0, kWaiting = 1, kTaken = 2 };
+static constexpr int kRenamePrice = 200;
+
+static Msg::PlayerAchievementResponse Achievements(Game& game) {
+  Msg::PlayerAchievementResponse list;
+  for (const auto& goal : game.tables.All<Config::achievement_rewards>().records()) {
+    const auto reward = Numbers(goal.rewards());
+    if (reward.size() < 2) continue;
+    auto& record = *list.add_records();
+    record.set_id(goal.id());
+    record.set_stage((*game.account.mutable_achievementstaken())[goal.id()] + 1);
+    record.set_num((*game.account.mutable_deeds())[goal.id()]);
+    record.set_neednum(std::max(1, goal.count() * record.stage()));
+    record.set_status(record.num() >= record.neednum() ? kWaiting : kRunning);
+    record.mutable_items()->set_id(reward[0]);
+    record.mutable_items()->set_num(reward[1]);
+  }
+  return list;
+}
+
+static Msg::PlayerDailyTaskResponse Tasks(Game& game) {
+  auto& today = *game.account.mutable_today();
+  Msg::PlayerDailyTaskResponse list;
+  list.set_pt(today.points());
+  for (const auto& task : game.tables.All<Config::daily_task_rewards>().records()) {
+    auto& record = *list.add_records();
+    record.set_id(task.id());
+    record.set_num((*today.mutable_deeds())[task.id()]);
+    record.set_neednum(std::max(1, task.count()));
+    record.set_pt(task.pt());
+    const auto& taken = today.taskstaken();
+    record.set_status(std::count(taken.begin(), taken.end(), task.id()) ? kTaken
+                      : record.num() >= record.neednum()                ? kWaiting
+                                                                        : kRunning);
+  }
+  const auto opened = [&](int box) {
+    return int32_t(std::count(today.boxestaken().begin(), today.boxestaken().end(), box));
+  };
+  list.set_box1(opened(1));
+  list.set_box2(opened(2));
+  list.set_box3(opened(3));
+  list.set_box4(opened(4));
+  return list;
+}
+
+template <class List>
+static int Waiting(const List& records) {
+  return int(std::count_if(records.begin(), records.end(),
+                           [](const auto& record) { return record.status() == kWaiting; }));
+}
+int WaitingAchievements(Game& game) { return Waiting(Achievements(game).records()); }
+int WaitingTasks(Game& game) { return Waiting(Tasks(game).records()); }
+
+static void AddGoalRules(Rules& rules) {
+  rules.On<Msg::PlayerAchievement>(
+      [](Game& game, const Msg::PlayerAchievement&) { return Achievements(game); });
+  rules.On<Msg::GetAchievementRewards>([](Game& game, const Msg::GetAchievementRewards& request) {
+    Msg::GetAchievementRewardsResponse reply;
+    const auto goals = Achievements(game);
+    for (const auto& goal : goals.records())
+      if (goal.id() == request.id() && goal.status() == kWaiting) {
+        ++(*game.account.mutable_achievementstaken())[goal.id()];
+        *reply.add_itemexecret() = game.Give(goal.items().id(), goal.items().num());
+      }
+    return reply;
+  });
+
+  rules.On<Msg::PlayerDailyTask>([](Game& game, const Msg::PlayerDailyTask&) { return Tasks(game); });
+  rules.On<Msg::GetDailyTaskRewards>([](Game& game, const Msg::GetDailyTaskRewards& request) {
+    auto& today = *game.account.mutable_today();
+    const auto tasks = Tasks(game);
+    for (const auto& task : tasks.records())
+      if (task.id() == request.id() && task.status() == kWaiting) {
+        today.add_taskstaken(task.id());
+        today.set_points(today.points() + task.pt());
+      }
+    return Msg::GetDailyTaskRewardsResponse();
+  });
+  rules.On<Msg::GetDailyTaskBoxRewards>([](Game& game, const Msg::GetDailyTaskBoxRewards& request) {
+    auto& today = *game.account.mutable_today();
+    const auto* box = game.tables.Find<Config::daily_task_box>(request.id());
+    const auto& taken = today.boxestaken();
+    if (std::count(taken.begin(), taken.end(), request.id())) throw Refused("TEXT_DAILYTASK_HAS_GET");
+    if (!box || today.points() < box->need_pt()) throw Refused("TEXT_DAILYTASK_NOT_FINISH_ERR");
+    today.add_boxestaken(request.id());
+    Msg::GetDailyTaskBoxRewardsResponse reply;
+    game.Give(reply.mutable_itemexecret(), Numbers(box->items()));
+    return reply;
+  });
+}
+
+static void AddMailRules(Rules& rules) {
+  rules.On<Msg::MailList>([](Game& game, const Msg::MailList&) {
+    Msg::MailListResponse reply;
+    *reply.mutable_mails() = game.account.mails();
+    for (auto& mail : *reply.mutable_mails()) mail.set_createtime(int32_t(game.Now() - mail.createtime()));
+    return reply;
+  });
+  rules.On<Msg::GetMailAttach>([](Game& game, const Msg::GetMailAttach& request) {
+    Msg::GetMailAttachResponse reply;
+    for (auto& mail : *game.account.mutable_mails()) {
+      const auto& asked = request.mailid();
+      if (mail.readstate() != 0 || !std::count(asked.begin(), asked.end(), mail.mailid())) continue;
+      mail.set_readstate(1);
+      for (const auto& item : mail.items())
+        *reply.add_itemexecret() =
+            game.Give(item.id(), item.num(), item.paramint().empty() ? 0 : item.paramint(0));
+    }
+    return reply;
+  });
+  rules.On<Msg::NotifyReadMail>([](Game& game, const Msg::NotifyReadMail& read) {
+    for (auto& mail : *game.account.mutable_mails())
+      if (mail.mailid() == read.mailid()) mail.set_readstate(1);
+  });
+  rules.On<Msg::DelMail>([](Game& game, const Msg::DelMail& request) {
+    Msg::DelMailResponse reply;
+    auto& mails = *game.account.mutable_mails();
+    for (const int64_t id : request.mailid())
+      for (auto mail = mails.begin(); mail != mails.end(); ++mail)
+        if (mail->mailid() == id && mail->readstate() != 0) {
+          reply.add_mailid(id);
+          mails.erase(mail);
+          break;
+        }
+    return reply;
+  });
+}
+
+static void AddGuideRules(Rules& rules) {
+  // A masked step leads on by itself, a quest when its reward is taken.
+  rules.On<Msg::FinishGuide>([](Game& game, const Msg::FinishGuide& finished) {
+    const auto* step = game.tables.Find<Config::guide_step>(finished.guidestepid());
+    const bool quest = step && step->guaid_type() == Msg::Quest;
+    game.Player().set_guideid(finished.guidestepid() + !quest);
+    game.Player().set_guidestate(quest);
+  });
+  rules.On<Msg::GetGuideReward>([](Game& game, const Msg::GetGuideReward& request) {
+    Msg::GetGuideRewardResponse reply;
+    if (const auto* step = game.tables.Find<Config::guide_step>(request.guidestepid()))
+      game.Give(reply.mutable_itemexecret(), {step->reward_item().begin(), step->reward_item().end()});
+    reply.set_nextguidestepid(request.guidestepid() + 1);
+    game.Player().set_guideid(reply.nextguidestepid());
+    game.Player().set_guidestate(0);
+    return reply;
+  });
+  rules.On<Msg::NotifyUnlockFunc>([](Game& game, const Msg::NotifyUnlockFunc& unlocked) {
+    auto& functions = *game.Player().mutable_unlockfunctypes();
+    if (!std::count(functions.begin(), functions.end(), unlocked.functype()))
+      functions.Add(unlocked.functype());
+  });
+}
+
+static void AddProfileRules(Rules& rules) {
+  rules.On<Msg::NewPlayerName>([](Game& game, const Msg::NewPlayerName& request) {
+    auto& player = game.Player();
+    const auto& functions = player.unlockfunctypes();
+    if (std::count(functions.begin(), functions.end(), Msg::EUFChangePlayerName))
+      game.Charge(kGem, kRenamePrice);
+    if (!request.newplayername().empty()) player.set_name(request.newplayername());
+    if (!request.newcountry().empty()) player.set_region(request.newcountry());
+    Msg::NewPlayerNameResponse reply;
+    reply.set_newplayername(player.name());
+    reply.set_newcountry(player.region());
+    return reply;
+  });
+  rules.On<Msg::NotifyHeadIcon>([](Game& game, const Msg::NotifyHeadIcon& icon) {
+    game.Extra().set_headiconid(icon.dragonid());
+    game.Extra().set_headiconstar(icon.dragonstar());
+  });
+  rules.On<Msg::Siginfb>([](Game& game, const Msg::Siginfb& request) {
+    auto& player = game.Player();
+    Msg::SiginfbResponse reply;
+    if (player.fbcount() == 0) *reply.add_itemexecret() = game.Give(kGem, 100);
+    player.set_fbaccountname(request.fbaccountname());
+    player.set_fbcount(player.fbcount() + 1);
+    reply.set_fbaccountname(player.fbaccountname());
+    reply.set_fbcount(player.fbcount());
+    return reply;
+  });
+  rules.On<Msg::Sigoutfb>([](Game& game, const Msg::Sigoutfb&) {
+    game.Player().clear_fbaccountname();
+    return Msg::SigoutfbResponse();
+  });
+}
+
+void AddServiceRules(Rules& rules) {
+  AddGoalRules(rules);
+  AddMailRules(rules);
+  AddGuideRules(rules);
+  AddProfileRules(rules);
+}
+
+}  // namespace server

@@ -1,0 +1,133 @@
+// What the server makes of the player's actions, with the sample game's tables.
+#include <atomic>
+
+#include "tests/server/client.h"
+
+using server::GameServer;
+
+class Play : public testing::Test {
+ protected:
+  static constexpr int64_t kMidnight = 20000 * 86400;
+  std::atomic<double> now{kMidnight};
+  GameServer server{{.data = {}, .tables = BAKED_FOLDER "/Config", .clock = [this] { return now.load(); }}};
+  Client client{server};
+
+  static Msg::DragonPosEntity Place(int64_t id, int slot) {
+    Msg::DragonPosEntity place;
+    place.set_id(id);
+    place.set_gridindex(slot);
+    return place;
+  }
+  void Hatch(int64_t id, int slot) {
+    Msg::HatchEgg egg;
+    *egg.mutable_newentity() = Place(id, slot);
+    egg.set_hatcheggnum(server.State().player().nowhatcheggnm() - 1);
+    client.Send(egg);
+    client.Settle();
+  }
+  Msg::NextStageChapter Stage(int last, int result, int next) {
+    Msg::NextStageChapter stage;
+    stage.set_laststageid(1000 + last % 10);
+    stage.set_laststagenum(last);
+    stage.set_laststageresult(result);
+    stage.set_laststagetime(30);
+    stage.set_newstageid(1000 + next % 10);
+    stage.set_newstagenum(next);
+    return stage;
+  }
+};
+
+TEST_F(Play, HatchedAndMergedDragonsStandThereAtTheNextLogin) {
+  const int eggs = server.State().player().nowegg();
+  Hatch(1, 2);
+  Hatch(1, 6);
+  Msg::MergeDragon merge;
+  *merge.mutable_posentity1() = Place(1, 2);
+  *merge.mutable_posentity2() = Place(1, 6);
+  merge.set_newid(2);
+  client.Send(merge);
+  client.Settle();
+
+  const auto board = client.Ask<Msg::PlayerLogin1Response>(Msg::PlayerLogin1()).playerextinfo();
+  ASSERT_EQ(1, board.stagelitdragons_size());
+  EXPECT_EQ(2, board.stagelitdragons(0).id());
+  EXPECT_EQ(6, board.stagelitdragons(0).gridindex());
+  EXPECT_EQ(eggs - 2, server.State().player().nowegg());
+}
+
+TEST_F(Play, APairOfTheTopStepGivesASuperDragonForTheTeam) {
+  Hatch(9, 0);
+  Hatch(9, 1);
+  Msg::MergeGetSupDragon pair;
+  *pair.mutable_posentity1() = Place(9, 0);
+  *pair.mutable_posentity2() = Place(9, 1);
+  const auto drawn = client.Ask<Msg::MergeGetSupDragonResponse>(pair);
+  ASSERT_EQ(1, drawn.execret_size());
+  const auto& result = drawn.execret(0);
+  EXPECT_EQ(Msg::Exec, result.ret());
+  ASSERT_EQ(2, result.retparam_size());
+  EXPECT_GE(result.retparam(0), 21);
+
+  const auto account = server.State();
+  EXPECT_EQ(0, account.extra().stagelitdragons_size());
+  ASSERT_EQ(1, account.extra().stagesupdragons_size());
+  EXPECT_EQ(result.retparam(0), account.extra().stagesupdragons(0).id());
+  EXPECT_EQ(result.retparam(1), account.extra().stagesupdragons(0).gridindex());
+  EXPECT_EQ(result.retparam(0), account.player().dragons().rbegin()->id());
+}
+
+TEST_F(Play, EggsGrowBackByTheClock) {
+  const int eggs = server.State().player().nowegg();
+  const double period = server.State().player().eggcd();
+  Hatch(1, 0);
+  now = now + period / 2;  // the client asks too early and has to wait
+  auto answer = client.Ask<Msg::NotifyResAddEgg>(Msg::NotifyReqAddEgg());
+  EXPECT_NEAR(period / 2, answer.time(), 0.01);
+  EXPECT_EQ(eggs - 1, answer.nownum());
+
+  for (int slot = 1; slot <= 5; ++slot) Hatch(1, slot);
+  now = now + 3.6 * period;  // half a period is still to come of the egg above
+  client.Ask<Msg::PlayerLogin1Response>(Msg::PlayerLogin1());
+  EXPECT_EQ(eggs - 2, server.State().player().nowegg());
+}
+
+TEST_F(Play, AWonStageBringsItsLootOnceAndCountsAsBest) {
+  const auto gold = [&] { return server.State().player().gold(); };
+  const auto before = gold();
+  client.Send(Stage(0, Msg::Win, 1));
+  const auto loot = client.Receive<Msg::NotifyStageChaperWinLoot>();
+  int64_t granted = 0;
+  for (const auto& item : loot.itemexecret())
+    if (item.staticid() == server::kGold) granted += item.num();
+  EXPECT_GT(granted, 0);
+  EXPECT_EQ(before + granted, gold());
+  EXPECT_EQ(0, server.State().player().mapmaxstagenum(0));
+
+  // The win of a loop stage is reported twice.
+  client.Send(Stage(8, Msg::Win, 8));
+  client.Receive<Msg::NotifyStageChaperWinLoot>();
+  const auto after = gold();
+  client.Send(Stage(8, Msg::Win, 8));
+  client.Settle();
+  EXPECT_EQ(after, gold());
+  client.Send(Stage(9, Msg::Lost, 8));
+  client.Settle();
+  EXPECT_EQ(after, gold());
+  EXPECT_EQ(8, server.State().player().mapmaxstagenum(0));
+  EXPECT_EQ(8, server.State().player().stagechapternum());
+}
+
+TEST_F(Play, AShopTakesItsPriceAndSellsEachOfferOnceADay) {
+  Msg::MsgShopBuy buy;
+  buy.set_shopid(101);
+  server.Change([](server::Account& account) { account.mutable_player()->set_gold(0); });
+  EXPECT_EQ("TEXT_GOLD_NUM_ERR", client.Ask<Msg::OprateFailed>(buy).errcode());
+  server.Change([](server::Account& account) { account.mutable_player()->set_gold(5000); });
+  const auto bought = client.Ask<Msg::MsgShopBuyResponse>(buy);
+  ASSERT_EQ(2, bought.execret_size());
+  EXPECT_LT(bought.execret(0).num(), 0);
+  EXPECT_EQ(5000 + bought.execret(0).num(), server.State().player().gold());
+  client.Ask<Msg::OprateFailed>(buy);
+  now = kMidnight + 86400;
+  client.Ask<Msg::MsgShopBuyResponse>(buy);
+}

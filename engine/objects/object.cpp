@@ -209,8 +209,12 @@ Vec3 Object::WorldScale() const {
 Vec3 Object::ToWorld(Vec3 local) const { return Vec3(WorldMatrix() * Vec4(local, 1)); }
 Vec3 Object::ToLocal(Vec3 world) const {
   const Mat4& m = WorldMatrix();
-  if (glm::determinant(m) == 0) return Vec3(0);  // scaled to nothing
-  return Vec3(glm::inverse(m) * Vec4(world, 1));
+  if (glm::determinant(m) != 0) return Vec3(glm::inverse(m) * Vec4(world, 1));
+  const Vec3 way = world - Vec3(m[3]);  // flattened: the axes that are left still count
+  Vec3 local{0};
+  for (int i = 0; i < 3; ++i)
+    if (const Vec3 axis(m[i]); axis != Vec3(0)) local[i] = glm::dot(way, axis) / glm::dot(axis, axis);
+  return local;
 }
 void Object::SetWorldPosition(Vec3 position) { SetPosition(parent_ ? parent_->ToLocal(position) : position); }
 void Object::SetWorldRotation(Vec3 angles) {
@@ -368,6 +372,7 @@ void World::Tick(float delta) {
   ResumeRoutines(false);
   AdvanceTweens();
   Visit(2, &Component::OnLateFrame);
+  CallParts(&WorldPart::BeforeDraw);
   CallParts(&WorldPart::Draw);
   ResumeRoutines(true);
   DestroyDoomed();

@@ -65,6 +65,8 @@ class Object final : public Entity {
   template <class T>
   Ref<T> Find() const;  // by class, base class or interface
   template <class T>
+  std::vector<Ref<T>> FindAll() const;
+  template <class T>
   Ref<T> FindBelow(bool inactiveToo = false) const;  // itself first, then depth first
   template <class T>
   Ref<T> FindAbove() const;  // itself first
@@ -103,6 +105,8 @@ class Object final : public Entity {
   void Settle();
   void Spread(bool parentActive, std::vector<Component*>& touched);
   void Stale() const;
+  template <class T>
+  void CollectOwn(std::vector<Ref<T>>& into) const;
   template <class T>
   void Collect(std::vector<Ref<T>>& into, bool inactiveToo) const;
 
@@ -185,6 +189,7 @@ class WorldPart {
   virtual ~WorldPart() = default;
   virtual void BeforeFrame() {}  // input
   virtual void AfterStep() {}    // contacts
+  virtual void BeforeDraw() {}   // layouts
   virtual void Draw() {}
   virtual void AfterFrame() {}  // queued scene loads
 };
@@ -323,13 +328,23 @@ Ref<T> Object::FindAbove() const {
   return nullptr;
 }
 template <class T>
-void Object::Collect(std::vector<Ref<T>>& into, bool inactiveToo) const {
+void Object::CollectOwn(std::vector<Ref<T>>& into) const {
   for (auto& component : components_)
     if constexpr (std::derived_from<T, Component>) {
       if (component->Type().Is(InfoOf<T>())) into.push_back(static_cast<T*>(component.get()));
     } else if (T* found = dynamic_cast<T*>(component.get())) {
       into.push_back(found);
     }
+}
+template <class T>
+std::vector<Ref<T>> Object::FindAll() const {
+  std::vector<Ref<T>> found;
+  CollectOwn(found);
+  return found;
+}
+template <class T>
+void Object::Collect(std::vector<Ref<T>>& into, bool inactiveToo) const {
+  CollectOwn(into);
   for (auto& child : children_)
     if (child->own_ || inactiveToo) child->Collect(into, inactiveToo);
 }

@@ -56,8 +56,14 @@ std::array<Vec3, 4> Rect::WorldCorners() const {
           o.ToWorld({max.x, min.y, 0})};
 }
 
-Vec2 Rect::ToLocalPoint(Vec2 screenPoint) const { return Vec2(object().ToLocal({screenPoint, 0})); }
+Vec2 Rect::ToLocalPoint(Vec2 screenPoint) const {
+  const Mat4& m = object().WorldMatrix();  // seen straight from the front, however deep or tilted it lies
+  const glm::mat2 flat{Vec2(m[0]), Vec2(m[1])};
+  return glm::determinant(flat) == 0 ? Vec2(0) : glm::inverse(flat) * (screenPoint - Vec2(m[3]));
+}
 bool Rect::Contains(Vec2 screenPoint) const {
+  const Mat4& m = object().WorldMatrix();
+  if (m[0].x * m[1].y == m[0].y * m[1].x) return false;  // scaled to nothing
   const Vec2 point = ToLocalPoint(screenPoint), min = Min(), max = Max();
   return point.x >= min.x && point.y >= min.y && point.x <= max.x && point.y <= max.y;
 }

@@ -125,9 +125,14 @@ size_t TweenCount() { return motions.size(); }
 
 void KillTweens(Ref<Entity> target, bool rewind) {
   if (!target) return;
+  const auto changes = [&](const Motion& motion) {  // it, or one of its components
+    if (motion.target == target) return true;
+    const auto* component = dynamic_cast<Component*>(motion.target.Get());
+    return component && &component->object() == target.Get();
+  };
   for (size_t i = 0; i < motions.size(); ++i) {
     const auto motion = motions[i];
-    if (motion->over || !(motion->target == target)) continue;
+    if (motion->over || !changes(*motion)) continue;
     if (rewind) motion->Rewind();
     Tween(motion).Kill();
   }

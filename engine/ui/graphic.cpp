@@ -1,20 +1,11 @@
 #include "engine/ui/graphic.h"
 
 #include "engine/scene/camera.h"
+#include "engine/scene/material.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/text_measure.h"
 
 namespace engine {
-
-#if !__has_include("engine/ui/text_layout.h")  // stands in until pictures and fonts are there
-const Sprite* Sprites::Find(std::string_view) { return nullptr; }
-bool Sprites::Has(std::string_view) { return false; }
-int Sprites::PageCount() { return 0; }
-float TextMeasure::Advance(char32_t) { return 0.5f; }
-Vec2 TextMeasure::Size(std::string_view text, float size, float) {
-  return {float(text.size()) * size / 2, size * lineHeight};
-}
-#endif
 
 void Image::SetNativeSize() {
   if (sprite->empty()) return;
@@ -51,7 +42,7 @@ float Text::ShownSize() const {
   return low;
 }
 
-FIELDS(Graphic, colour, takesHits)
+FIELDS(Graphic, colour, material, takesHits)
 FIELDS(Image, sprite, fill, fillFrom, sliced, grey)
 FIELDS(Shine)
 FIELDS(RawImage, picture, camera, part)

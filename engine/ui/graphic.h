@@ -63,7 +63,7 @@ class RawImage : public Graphic {
   COMPONENT(RawImage)
  public:
   Drawn<std::string> picture;
-  Drawn<Ref<Camera>> camera;
+  Drawn<Ref<Camera>> camera;            // shows what that one sees, in place of a picture
   Drawn<Vec4> part = Vec4(0, 0, 1, 1);  // left, bottom, width and height in the picture; beyond 1 it repeats
 };
 

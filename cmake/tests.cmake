@@ -1,5 +1,6 @@
 # One test program for each folder below tests/.
 file(GLOB subjects RELATIVE ${CMAKE_SOURCE_DIR}/tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*)
+list(REMOVE_ITEM subjects fuzz)
 foreach(subject ${subjects})
   file(GLOB test_sources CONFIGURE_DEPENDS tests/${subject}/*.cpp)
   if(test_sources AND KIND STREQUAL "checked")
@@ -13,3 +14,12 @@ foreach(subject ${subjects})
     endforeach()
   endif()
 endforeach()
+
+# It feeds random bytes to the reader of messages, led by which code they reach.
+if(KIND STREQUAL "checked")
+  target_compile_options(protocol PRIVATE -fsanitize=fuzzer-no-link)
+  add_executable(test_fuzz tests/fuzz/messages.cpp)
+  target_compile_options(test_fuzz PRIVATE -Wall -Wextra -Werror)
+  target_link_options(test_fuzz PRIVATE -fsanitize=fuzzer)
+  target_link_libraries(test_fuzz protocol)
+endif()

@@ -1,0 +1,11 @@
+# The program behind ./bench, out of the figures in benches/.
+file(GLOB bench_sources CONFIGURE_DEPENDS benches/*.cpp)
+add_executable(bench EXCLUDE_FROM_ALL ${bench_sources})
+target_compile_options(bench PRIVATE -Wall -Wextra -Werror)
+target_link_libraries(bench engine protocol benchmark::benchmark)
+foreach(part client server draw)
+  if(TARGET ${part})
+    target_link_libraries(bench ${part})
+  endif()
+endforeach()
+add_dependencies(bench tables)

@@ -7,7 +7,7 @@ target_precompile_headers(engine PUBLIC ${CMAKE_SOURCE_DIR}/engine/precompiled.h
 target_link_libraries(engine PUBLIC PkgConfig::BOX2D Threads::Threads)
 target_compile_definitions(engine PUBLIC CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content" BAKED_FOLDER="${CMAKE_BINARY_DIR}/content")
 
-sources(draw_sources engine/draw)
+sources(draw_sources engine/draw engine/sound/device)
 if(draw_sources)
   add_library(draw OBJECT ${draw_sources})
   batched(draw)

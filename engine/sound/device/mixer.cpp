@@ -1,0 +1,75 @@
+#include "engine/sound/device/mixer.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include "engine/sound/sound.h"
+
+namespace engine {
+
+namespace {
+
+class Mixer final : public SoundDevice {
+ public:
+  ~Mixer() override {
+    Mix_HaltChannel(-1);
+    for (auto& [file, chunk] : chunks_) Mix_FreeChunk(chunk);
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+
+  void Play(int voice, const std::string& file, bool loop, float volume) override {
+    const auto [place, isNew] = chunks_.try_emplace(file, nullptr);
+    if (isNew) place->second = Mix_LoadWAV(file.c_str());
+    if (!place->second) {
+      if (isNew) Log::Error("Can't play " + file + ": " + Mix_GetError());
+      return;
+    }
+    const int channel = Mix_GroupAvailable(-1);
+    if (channel < 0) return;  // dozens at once: nobody would hear one more
+    Mix_Volume(channel, Loudness(volume));
+    Mix_PlayChannel(channel, place->second, loop ? -1 : 0);
+    voices_[size_t(channel)] = voice;
+  }
+
+  void SetVolume(int voice, float volume) override {
+    if (const int channel = ChannelOf(voice); channel >= 0) Mix_Volume(channel, Loudness(volume));
+  }
+
+  void Stop(int voice) override {
+    if (const int channel = ChannelOf(voice); channel >= 0) Mix_HaltChannel(channel);
+  }
+
+  static constexpr int channels = 48;
+
+ private:
+  static int Loudness(float volume) { return int(std::lround(volume * MIX_MAX_VOLUME)); }
+  int ChannelOf(int voice) const {
+    const auto found = std::find(voices_.begin(), voices_.end(), voice);
+    return found == voices_.end() ? -1 : int(found - voices_.begin());
+  }
+
+  std::array<int, channels> voices_{};  // the last one on each channel
+  std::unordered_map<std::string, Mix_Chunk*> chunks_;
+};
+
+}  // namespace
+
+bool OpenSpeakers() {
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
+    Log::Warning(std::string("No sound: ") + SDL_GetError());
+    return false;
+  }
+  if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+    Log::Warning(std::string("No sound: ") + Mix_GetError());
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return false;
+  }
+  Mix_AllocateChannels(Mixer::channels);
+  SoundDevice::current = std::make_unique<Mixer>();
+  return true;
+}
+
+void CloseSpeakers() { SoundDevice::current.reset(); }
+
+}  // namespace engine

@@ -9,6 +9,8 @@
 
 namespace VelGame {
 
+class MemGamePlay;
+
 // How many dragons of each camp a team has.
 struct TeamCampNum : std::map<int32_t, int32_t> {
   void Add(int32_t camp) { ++(*this)[camp]; }
@@ -25,6 +27,7 @@ class DataSystem : public Singleton<DataSystem> {
   using TeamCampNum = VelGame::TeamCampNum;
 
   engine::Ref<MemPlayer> memPlayer;
+  bool tipsEggEmpty = true;  // the tip about an empty egg stock has not been shown in this run
 
   void Init() override;
 
@@ -108,7 +111,7 @@ class DataSystem : public Singleton<DataSystem> {
   };
   Aura CampTeamBuff(const TeamCampNum& camps) const;
   Aura CampTeamBuff() const { return CampTeamBuff(TeamCampNum::CreateMyTeam()); }
-  std::string GetTeamBuffInfo(int32_t pattern);
+  static std::string GetTeamBuffInfo(int32_t pattern);  // the pattern in words
 
   // --- hits. The target takes the damage at once. None when one of the two is gone. ---
   // percent: the share of the source's damage per second, as the fire schedule of its fire point gives it.
@@ -163,7 +166,9 @@ class DataSystem : public Singleton<DataSystem> {
   static float ServerPos2Client(int32_t value) { return float(value) / 100; }
 
  private:
-  std::map<int32_t, std::string> teamBuffInfo_;
+  void CollectMails(std::vector<int64_t> ids, bool one);
+  void FeedMergeScroll(MemGamePlay& table, engine::Ref<MemDragonMap> dragon);
+  static engine::Routine IE_AddAutoMerge(int32_t addType);
 };
 
 }  // namespace VelGame

@@ -25,12 +25,11 @@ class ItemSystem : public Singleton<ItemSystem> {
 
  private:
   struct Waiting {
-    int32_t dragonID, slot;  // slot -1: the next free one
+    int32_t id, cell;
   };
-  void Run(MemItem& item);
+  bool Run(MemItem& item);
   void AddResource(MemItem& item, EPlayerResType type);
-  void Compare(const char* line, int64_t ours, const std::vector<int64_t>& theirs);
-  void AddEggs(MemItem& item);
+  bool Compare(const char* line, EPlayerResType type, int64_t server);
   void AddLittleDragons(MemItem& item);
   void GrantSuperDragon(MemItem& item, int32_t dragonID, bool announce);
   void Place(Waiting dragon);

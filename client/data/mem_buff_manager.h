@@ -38,7 +38,6 @@ class MemBuffManager : public MemTableBase {
   float GetBuffAddition(EBuffType buffType) const;  // the sum
 
  private:
-  bool CanAddBuff(const BuffItem& item);
   void UpdateDragonMap(EBuffType buffType);
 
   std::map<EBuffType, std::vector<BuffItem>> buffList_;

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "client/config/cfg_mgr.h"
 #include "client/core/mem_table.h"
 #include "client/data/mem_buff_manager.h"
@@ -76,9 +78,7 @@ class MemDragonMap : public MemTableBase {
   void SetDPSAura(float per);
   void InitStar(int32_t star);
   void DragonBreakLv(int32_t newBreakLv);
-  void UpdateDPSAddition();
-  void UpdateHPAddition();
-  void UpdateArmorAddition();
+  void UpdateDPSAddition();  // after a change of its buffs
 
   void SubHp(int64_t value);
   void AddHp(int64_t value);
@@ -97,13 +97,14 @@ class MemDragonMap : public MemTableBase {
 
  private:
   void Bind(int32_t id);
+  void InitStats(bool isMerge);
+  void InitEnemyStats();
   void InitFighter(int32_t id, int32_t newLevel, int32_t star, int32_t gridIdx,
                    EBattleUnitCharacter character, int32_t breakLv);
-  void InitEnemyStats();
+  void ApplyAdditions();
 
-  // From level, break level and stars, and the part of the player's dragons that comes from the level alone.
-  float dpsAddition_ = 1, hpAddition_ = 1, armorAddition_ = 1;
-  float baseBasicDPS_ = 0, baseHP_ = 0, baseArmor_ = 0;
+  float baseBasicDPS_ = 0, baseHP_ = 0, baseArmor_ = 0;  // from the level alone
+  float dpsAddition_ = 1, hpAddition_ = 1;               // factors from breaks, stars and the property skill
 };
 
 }  // namespace VelGame

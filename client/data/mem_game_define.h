@@ -3,6 +3,7 @@
 
 #include "client/config/cfg_mgr.h"
 #include "client/core/mem_table.h"
+#include "client/proto/msg.pb.h"
 
 namespace VelGame {
 

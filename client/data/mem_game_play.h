@@ -67,8 +67,8 @@ class MemGamePlay : public MemTableBase {
                               std::shared_ptr<TrackEngine> trackEngine);
   Dragon CreateDebugDragonEvent(int32_t id, float x, float y, int32_t gridIndex, int32_t uiIdx);
 
-  // Out of the lists; its table lives on until its objects are removed. False when it is of no side.
-  bool RemoveMemData(Dragon dragon);
+  // Out of the lists; its table lives on until its objects are removed.
+  void RemoveMemData(Dragon dragon);
   void RemoveMemDataEvent(Dragon dragon);
 
   // --- looking up ---
@@ -102,7 +102,6 @@ class MemGamePlay : public MemTableBase {
   Dragon CreateVStageLitDragon(int32_t id, int32_t supGridIndex);
   void CreateVStageLitDragonEvent(int32_t id, int32_t supGridIndex, int32_t mergeGridIndex);
   void DelVStageLitDragon(int32_t supGridIndex);
-  void DelVMemDragon();
   void ResetStageSupDragon(const std::vector<Msg::DragonPosEntity>& newSupDragon);
 
   Dragon CreateSceneDragon(int32_t dragonID, float x, float y, int32_t grid);
@@ -118,11 +117,13 @@ class MemGamePlay : public MemTableBase {
 
  private:
   Dragon NewDragon(std::string_view name);
-  Dragon NewFighter(int32_t id, int32_t level, int32_t star, int32_t index, EBattleUnitCharacter character,
-                    int32_t breakLv, bool arena);
-  void OnGameEvent(EEventType type, const GEventArg& arg);  // on each dragon
-  void ShowStageResult(engine::Ref<MemStageChapter> stage);
+  Dragon NewFighter(int32_t id, EBattleUnitCharacter character);
+  Dragon PlaceStageDragon(const Msg::DragonPosEntity& place);
   void ApplyTeamAura(const TeamCampNum& camps);
+  bool PayHatch();
+  void CountLimitedMerge();
+  void OnGameEvent(EEventType type, const GEventArg& arg);  // on each dragon
+  void ShowWonStage(const MemStageChapter& stage);
 };
 
 }  // namespace VelGame

@@ -129,22 +129,25 @@ class MemPlayer : public MemTableBase {
 
   // --- pushes, and the refills of eggs and hatch charges ---
   void RegisterMessage();
-  void StartRecoverEggNum();
-  void StartRecoverHatchEggNum();
-  void ResetAllCD();
+  void ResetAllCD();  // both refills begin anew
 
  private:
-  // One refill: the client counts the time, asks the server, waits for its correction and adds one.
+  // The client counts the time, asks the server, waits for its correction and adds one.
   struct Refill {
-    engine::Running running;
+    EPlayerResType now, max, cooldown;
+    EEventType begins;
+    engine::Running running = {};
     bool answered = false;
     float fixTime = 0;  // seconds that the server still wants to see pass
+    void Answer(const MemPlayer& player, int32_t serverNum, float seconds);
   };
-  engine::Routine IE_RecoverEggNum();
-  engine::Routine IE_RecoverHatchEggNum();
+  bool IsFull(const Refill& refill) const;
+  engine::Routine IE_Recover(bool hatchCharges);
 
   EnumList<int64_t, EPlayerResType> playerRes_;
-  Refill egg_, hatchEgg_;
+  Refill egg_{EPlayerResType::NowEgg, EPlayerResType::MaxEgg, EPlayerResType::EggCD, EEventType::EggInCD};
+  Refill hatchEgg_{EPlayerResType::NowHatchEggNum, EPlayerResType::MaxHatchEggNum, EPlayerResType::HatchEggCD,
+                   EEventType::HatchEggInCD};
 };
 
 }  // namespace VelGame

@@ -7,6 +7,9 @@
 
 namespace VelGame {
 
+// What follows a lost stage; the second value of StageOver then.
+enum class EStageLostType { Stop, Restart, BackFiveNum };
+
 // The running stage: which one it is, its waves, its clock, and what kind of stage it is. StageSystem owns
 // the one table, decides how a stage ends, and raises the stage events on it; each carries
 // Ref<MemStageChapter> first.
@@ -33,7 +36,8 @@ class MemStageChapter : public MemTableBase {
 
   bool isRecord = false;
   float stageRecordTime = 0;
-  int32_t maxStageRecordTime = 180;  // seconds that a stage may take
+  int32_t maxStageRecordTime = 180;              // seconds that a stage may take
+  static constexpr int32_t storyStageNum = 117;  // what the story set shows, whatever waves it sends
 
   std::optional<Msg::StageChapterStepInfoResponse> StageStepRes;  // of the current step
 
@@ -64,6 +68,9 @@ class MemStageChapter : public MemTableBase {
   bool IsFirstClear() const;  // won for the first time on this map
   bool IsFirstBreak() const;  // won beyond the player's best on any map
   bool IfShowChallengeBossBtn() const;
+
+ protected:
+  void OnLateFrame() override;
 };
 
 }  // namespace VelGame

@@ -49,10 +49,14 @@ struct SceneDragons : SceneHook {
   int32_t waitEndTrackNum = 0;  // enemies still on their way to their end point
 };
 
-// Alerts, texts and dialogs: UISystem.
+// Decides how a stage ends: StageSystem.
+struct StageJudge : SceneHook {
+  virtual void CheckStageTime(MemStageChapter& stage) = 0;  // once a frame while its clock runs
+};
+
+// Alerts and dialogs: UISystem.
 struct Screens : SceneHook {
   virtual void ShowAlertTableText(std::string_view key) = 0;
-  virtual std::string GetText(std::string_view key) = 0;  // the key itself when there is no such text
   // The opened dialog; none when the scene has no dialog of that name.
   virtual engine::Ref<engine::Object> OpenDlg(std::string_view name) = 0;
 };
@@ -60,15 +64,12 @@ struct Screens : SceneHook {
 struct SceneHooks {
   static inline engine::Ref<BoardScene> board;
   static inline engine::Ref<SceneDragons> dragons;
+  static inline engine::Ref<StageJudge> stages;
   static inline engine::Ref<Screens> screens;
 
   // Each of these does nothing when there is nobody to do it.
   static void ShowAlert(std::string_view key) {
     if (auto* here = screens.Get()) here->ShowAlertTableText(key);
-  }
-  static std::string Text(std::string_view key) {
-    auto* here = screens.Get();
-    return here ? here->GetText(key) : std::string(key);
   }
   // Opens the dialog and fills it through the interface below that it implements.
   template <class Dialog, class Fill>

@@ -1,0 +1,40 @@
+#include "client/data/mem_buff_manager.h"
+
+#include "client/data/mem_dragon_map.h"
+
+namespace VelGame {
+
+void MemBuffManager::AddBuff(const BuffItem& item) {
+  auto& held = buffList_[item.buffType];
+  const auto same = std::find_if(held.begin(), held.end(), [&](const BuffItem& other) {
+    return other.buffName == item.buffName && other.dragonID == item.dragonID;
+  });
+  if (same != held.end()) {
+    if (item.buffMixType == EBuffMixType::Halo) return;
+    if (item.buffMixType == EBuffMixType::Replace) held.erase(same);
+  }
+  held.push_back(item);
+  UpdateDragonMap(item.buffType);
+}
+
+void MemBuffManager::RemoveBuff(const BuffItem& item, bool updateDragonMap) {
+  auto& held = buffList_[item.buffType];
+  const auto found = std::find(held.begin(), held.end(), item);
+  if (found != held.end()) held.erase(found);
+  if (updateDragonMap) UpdateDragonMap(item.buffType);
+}
+
+void MemBuffManager::UpdateDragonMap(EBuffType buffType) {
+  if (buffType == EBuffType::DPS && memDragonMap_) memDragonMap_->UpdateDPSAddition();
+}
+
+float MemBuffManager::GetBuffAddition(EBuffType buffType) const {
+  float sum = 0;
+  if (const auto held = buffList_.find(buffType); held != buffList_.end())
+    for (auto& item : held->second) sum += item.buffVal;
+  return sum;
+}
+
+FIELDS(MemBuffManager)
+
+}  // namespace VelGame

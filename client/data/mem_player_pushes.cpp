@@ -1,0 +1,93 @@
+// What the server tells the player's table unasked, and the refills of eggs and hatch charges.
+#include "client/data/item_system.h"
+#include "client/data/mem_player.h"
+#include "client/net/client_system.h"
+
+namespace VelGame {
+
+template <class M, class F>
+static void Handle(MemPlayer* player, Msg::MsgType type, F function) {
+  auto& client = ClientSystem::Instance();
+  client.UnregisterMessage(type);
+  client.RegisterMessage(type, ClientSystem::Decode<M>(player, function));
+}
+
+void MemPlayer::RegisterMessage() {
+  Handle<Msg::NotifyNewMail>(this, Msg::TheNotifyNewMail, [this](auto push) {
+    ++newMailNum;
+    SendEvent(EEventType::NotifyNewMail, push->mailnum());
+  });
+  Handle<Msg::NotifyHatchJumpEgg>(this, Msg::TheNotifyHatchJumpEgg,
+                                  [this](auto push) { nextHatchDragonId = push->nextdragonid(); });
+  Handle<Msg::NotifyMergeJumpDragon>(this, Msg::TheNotifyMergeJumpDragon, [this](auto push) {
+    const int32_t step = push->step();
+    if (step >= 0 && size_t(step) < mergeJumpState.size())
+      mergeJumpState[size_t(step)] = push->mergejumpstate();
+  });
+  Handle<Msg::NotifyActiveMergeScroll>(this, Msg::TheNotifyActiveMergeScroll, [this](auto push) {
+    // The progress belongs to one scroll, whose id stands first.
+    const std::string id = push->id() > 0 ? std::to_string(push->id()) : "";
+    if (mergescrollInfo.substr(0, mergescrollInfo.find(',')) != id) mergescrollInfo = id;
+    SetRes(EPlayerResType::MergeScroll, push->id());
+  });
+  Handle<Msg::NotifyStageChaperWinLoot>(this, Msg::TheNotifyStageChaperWinLoot, [](auto push) {
+    ItemSystem::Instance().ExecItems(push->itemexecret());
+  });
+
+  // The server's count is not taken over: it only says whether its own unit is already there.
+  Handle<Msg::NotifyResAddEgg>(this, Msg::TheNotifyResAddEgg,
+                               [this](auto push) { egg_.Answer(*this, push->nownum(), push->time()); });
+  Handle<Msg::NotifyResAddHatchEgg>(this, Msg::TheNotifyResAddHatchEgg, [this](auto push) {
+    hatchEgg_.Answer(*this, push->nownum(), push->time());
+  });
+
+  Handle<Msg::NotifyArenaCombatseList>(this, Msg::TheNotifyArenaCombatseList,
+                                       [this](auto push) { SendEvent(EEventType::NotifyArenaList, push); });
+  Handle<Msg::NotifyArenaPlayerInfo>(this, Msg::TheNotifyArenaPlayerInfo, [this](auto push) {
+    SendEvent(EEventType::NotifyArenaPlayerInfo, push->rank());
+  });
+  Handle<Msg::NotifyRankRecords>(this, Msg::TheNotifyRankRecords,
+                                 [this](auto push) { SendEvent(EEventType::NotifyRankRecords, push); });
+  Handle<Msg::NotifyPlayerCurrentSRank>(this, Msg::TheNotifyPlayerCurrentSRank, [this](auto push) {
+    SendEvent(EEventType::NotifyPlayerCurrentSRank, push->rank(), push->currentstage());
+  });
+}
+
+void MemPlayer::Refill::Answer(const MemPlayer& player, int32_t serverNum, float seconds) {
+  if (player.GetRes(now) >= serverNum) fixTime = seconds;
+  answered = true;
+}
+
+void MemPlayer::ResetAllCD() {
+  for (Refill* refill : {&hatchEgg_, &egg_}) {
+    refill->running.Stop();
+    refill->running = Start(IE_Recover(refill == &hatchEgg_));
+  }
+}
+
+bool MemPlayer::IsFull(const Refill& refill) const {
+  if (&refill == &hatchEgg_ && GetRes(refill.now) >= GetRes(EPlayerResType::NowEgg)) return true;
+  return GetRes(refill.now) >= GetRes(refill.max);
+}
+
+engine::Routine MemPlayer::IE_Recover(bool hatchCharges) {
+  Refill& refill = hatchCharges ? hatchEgg_ : egg_;
+  for (;; co_await engine::NextFrame()) {
+    if (IsFull(refill)) continue;
+    const float seconds = float(GetRes(refill.cooldown)) / 100;
+    SendEvent(refill.begins, seconds);
+    co_await engine::RealSeconds(seconds);
+
+    refill.answered = false;
+    if (hatchCharges)
+      ClientSystem::Instance().NotifyMsg(Msg::TheNotifyReqAddHatchEgg, Msg::NotifyReqAddHatchEgg());
+    else
+      ClientSystem::Instance().NotifyMsg(Msg::TheNotifyReqAddEgg, Msg::NotifyReqAddEgg());
+    co_await engine::Until([&refill] { return refill.answered; });
+    if (refill.fixTime != 0) co_await engine::RealSeconds(refill.fixTime);
+    refill.fixTime = 0;
+    AddRes(refill.now, 1);
+  }
+}
+
+}  // namespace VelGame

@@ -1,3 +1,4 @@
+#include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -89,16 +90,32 @@ TEST(Protocol, EveryMessageSurvivesTheWire) {
 }
 
 TEST(Protocol, BodiesHaveTheBytesThatTheServerExpects) {
-  Msg::Ping ping;
-  EXPECT_EQ(Packer::PackMsg(ping, Msg::ThePing), std::string("\x20\0", 2));
-  ping.set_sendtime(1);
-  EXPECT_EQ(Packer::PackMsg(ping, Msg::ThePing), std::string("\x20\0\x08\x01", 4));
-
-  Msg::TableVersion versions;
-  versions.add_tabledata();
-  EXPECT_EQ(Packer::PackMsg(versions, Msg::TheTableVersion), std::string("\xd4\0\x0a\0", 4));
-  ping.set_sendtime(-1);
-  EXPECT_EQ(Encoded(ping).size(), 11u) << "a negative number takes ten bytes";
+  const struct {
+    const char *name, *fields, *bytes;
+  } cases[] = {
+      {"Ping", "", "20 00"},
+      {"Ping", "sendTime: 1", "20 00 08 01"},
+      {"GlobalVersionCheck", "minor: 10 build: 2", "00 00 10 0A 18 02"},
+      {"GlobalOneDeviceUser", "playerId: -1", "09 00 10 FF FF FF FF FF FF FF FF FF 01"},
+      {"DeviceLogin", "deviceId: 'a-b_c' channelType: 1 channelAccount: 'g1'",
+       "27 00 0A 05 61 2D 62 5F 63 18 01 22 02 67 31"},
+      {"DeviceLoginResponse", "playerId: 1001 channelRet: 1", "28 00 10 E9 07 18 01"},
+      {"SiginfbResponse", "FBAccountName: '12345' FBCount: 1", "65 00 12 05 31 32 33 34 35 18 01"},
+      {"TableVersionResponse", "tableData {}", "D5 00 12 00"},  // the first field has the number 2
+      {"PlayerLogin2Response", "unlockFuncTypes: [1, 26]", "2C 00 CA 01 02 01 1A"},
+      {"HotfixPatchVersion", "minorVersion: 10 buildVersion: 2", "06 01 10 0A 18 02"},
+  };
+  for (const auto& [name, fields, bytes] : cases) {
+    const auto* type = Schema().FindMessageTypeByName(name);
+    ASSERT_TRUE(type) << name;
+    const auto msg = NewMsg(type->index());
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, msg.get())) << name;
+    const char* const digits = "0123456789ABCDEF";
+    std::string hex;
+    for (unsigned char byte : Packer::PackMsg(*msg, Msg::MsgType(type->index())))
+      hex += {digits[byte >> 4], digits[byte & 15], ' '};
+    EXPECT_EQ(hex, std::string(bytes) + " ") << name;
+  }
 }
 
 TEST(Protocol, UnknownFieldsAreDropped) {

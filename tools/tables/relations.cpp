@@ -84,11 +84,10 @@ class Checker {
     return entry->second;
   }
 
-  // The row names a row of another table. Nothing is asked of tables that are still to be written.
+  // The row names a row of another table.
   template <class T>
   void Refers(const std::string& column, const std::string& key) {
-    Must(Keys<T>().empty() || Keys<T>().contains(key), column,
-         "there is no " + key + " in the table " + T::descriptor()->name());
+    Must(Keys<T>().contains(key), column, "there is no " + key + " in the table " + T::descriptor()->name());
   }
   template <class T>
   void Refers(const std::string& column, int key) {
@@ -97,18 +96,20 @@ class Checker {
 
   // The game reads these rows of a table by itself.
   template <class T>
+  void Needs(const std::string& key) {
+    if (!Keys<T>().contains(key))
+      book_.Report(book_.Get<T>(), -1, T::Record::descriptor()->field(0)->name(),
+                   "there is no " + key + ", which the game reads");
+  }
+  template <class T>
   void Needs(int first, int last) {
-    if (Keys<T>().empty()) return;
-    for (int key = first; key <= last; ++key)
-      if (!Keys<T>().contains(std::to_string(key)))
-        book_.Report(book_.Get<T>(), -1, T::Record::descriptor()->field(0)->name(),
-                     "there is no " + std::to_string(key) + ", which the game reads");
+    for (int key = first; key <= last; ++key) Needs<T>(std::to_string(key));
   }
 
   void IsText(const std::string& column, const std::string& key) {
     if (texts_.empty())
       for (const auto& row : book_.Get<Config::string_resource>().records()) texts_.insert(row.name());
-    Must(texts_.empty() || texts_.contains(key), column, "there is no text '" + key + "'");
+    Must(texts_.contains(key), column, "there is no text '" + key + "'");
   }
 
   void ArePairs(const std::string& column, const Numbers& list) {
@@ -170,9 +171,7 @@ void Checker::CheckKeys() {
     Must(names.insert(text.name()).second, "name", text.name() + " is taken already");
     Must(!text.english().empty(), "English", "the text is empty");
   });
-  if (!Keys<Config::country>().empty())
-    Must(Keys<Config::country>().contains("CN"), "id",
-         "the country CN is missing, whose flag stands in for others");
+  Needs<Config::country>("CN");  // its flag stands in for those of unknown countries
 }
 
 void Checker::CheckDragons() {
@@ -341,7 +340,7 @@ void Checker::CheckStages() {
         Must(place >= 1 && place <= places, "end_point_id", "the path has no place " + std::to_string(place));
     }
   });
-  const auto hasWaves = [&](int set) { return waveSets.empty() || waveSets.contains(set); };
+  const auto hasWaves = [&](int set) { return waveSets.contains(set); };
   Needs<Config::early_map>(1, 23);
   ForRows<Config::early_map>([&](const auto& stage) {
     Must(hasWaves(stage.method()), "method", "the table stage_wave has no such set");
@@ -460,13 +459,8 @@ void Checker::CheckTuning() {
       "BlackShopResetPrice", "ArenaShopResetPrice", "GuildShopResetPrice", "CloseGuideMergeDragonID",
       "GoldDragonCostNum",   "AddAutoMergeGem",     "AddAutoMergeCount",   "AddAutoMergeEgg"};
   static const char* const rewards[] = {"AdRewardList", "AdRandomA", "AdRandomB", "AdRandomC"};
-  const auto& defines = Keys<Config::game_define>();
-  const auto needs = [&](const char* key) {
-    if (!defines.empty() && !defines.contains(key))
-      book_.Report(book_.Get<Config::game_define>(), -1, "game_key", std::string("there is no ") + key);
-  };
-  for (const char* key : numbers) needs(key);
-  for (const char* key : rewards) needs(key);
+  for (const char* key : numbers) Needs<Config::game_define>(key);
+  for (const char* key : rewards) Needs<Config::game_define>(key);
   ForRows<Config::game_define>([&](const auto& define) {
     const auto is = [&](const char* key) { return define.game_key() == key; };
     if (std::ranges::any_of(numbers, is))

@@ -17,6 +17,11 @@ add_custom_command(
   DEPENDS make_tables ${sheets})
 add_custom_target(tables ALL DEPENDS ${baked}/tables.made)
 
+# Says how the first hour goes with them: build/fast/balance build/fast/content/Config
+add_executable(balance tools/balance/main.cpp)
+target_compile_options(balance PRIVATE -Wall -Wextra -Wshadow -Werror)
+target_link_libraries(balance server)
+
 # The dragons' models and the pictures of their heads.
 file(GLOB dragon_sources CONFIGURE_DEPENDS tools/dragons/*.cpp)
 add_executable(make_dragons ${dragon_sources} engine/scene/mesh.cpp engine/objects/json.cpp)

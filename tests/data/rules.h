@@ -18,6 +18,7 @@
 #include "client/data/scene_hooks.h"
 #include "client/net/client_system.h"
 #include "engine/system/files.h"
+#include "engine/system/text_format.h"
 
 namespace VelGame {
 
@@ -173,15 +174,16 @@ class Rules : public testing::Test {
   MemPlayer& player = *rules.memPlayer;
   TestServer server;
 
-  static void SetUpTestSuite() {
-    engine::Files::SetDataFolder(std::filesystem::temp_directory_path() /
-                                 ("rules" + std::to_string(getpid())));
-  }
-  static void TearDownTestSuite() { std::filesystem::remove_all(engine::Files::DataFolder()); }
-  // The numbers that a test counts with, in place of the game's own table.
+  // Numbers of the test's own in place of one of the game's tables, until it ends.
   template <class Table>
   void Install(const std::string& records) {
-    CfgMgr::SaveTable(Table::descriptor()->name(), Parse<Table>(records).SerializeAsString());
+    installed_.push_back(Table::descriptor()->name());
+    CfgMgr::SaveTable(installed_.back(), Parse<Table>(records).SerializeAsString());
+  }
+  Rules() { engine::Files::SetDataFolder(folder_); }
+  ~Rules() override {
+    std::filesystem::remove_all(folder_);
+    for (auto& name : installed_) CfgMgr::ReloadTable(name);
   }
 
   void EnterPlayScene() {
@@ -218,6 +220,10 @@ class Rules : public testing::Test {
   }
 
   engine::Ref<MemGamePlay> table;
+
+ private:
+  const std::string folder_ = std::filesystem::temp_directory_path() / ("rules" + std::to_string(getpid()));
+  std::vector<std::string> installed_;
 };
 
 }  // namespace VelGame

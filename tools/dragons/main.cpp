@@ -47,9 +47,11 @@ void MakeAll(const Family& family, const std::string& folder) {
   }
   ForAll(family, [&](size_t, const Dragon& dragon, const Skin& skin) {
     auto mesh = MakeMesh(dragon);
+    View small{.part = Part::head, .yaw = -0.3f, .outline = 2.2f};
+    View large{.part = Part::body, .yaw = -0.4f, .outline = 2.4f};
     mesh.Save(folder + "/models/" + dragon.name + ".mesh");
-    Draw(mesh, skin, HeadView(mesh, false), 128).Save(heads + "s_headSpriteAtlas/s_" + dragon.name + ".png");
-    Draw(mesh, skin, HeadView(mesh, true), 256).Save(heads + "l_headSpriteAtlas/l_" + dragon.name + ".png");
+    Draw(mesh, skin, small, 128).Save(heads + "s_headSpriteAtlas/s_" + dragon.name + ".png");
+    Draw(mesh, skin, large, 256).Save(heads + "l_headSpriteAtlas/l_" + dragon.name + ".png");
   });
 }
 
@@ -61,15 +63,15 @@ void MakeSheet(const Family& family, const std::string& path) {
   std::mutex lock;
   ForAll(family, [&](size_t i, const Dragon& dragon, const Skin& skin) {
     auto mesh = MakeMesh(dragon);
-    View front{.target = {0, 0.15f, 0}, .height = 2.2f, .outline = 1.3f}, back = front, above = front,
-                                                                          fly = front;
+    View front{.target = {0, 0.15f, 0}, .height = 2.2f, .outline = 1.3f};
+    View head{.part = Part::body}, above = front, back = front, fly = front;
     back.yaw = 2.6f;
     above.yaw = 0;
     above.pitch = 0.92f;
     fly.clip = "fly";
     fly.time = 0.15f;
     fly.yaw = 0.5f;
-    const View all[] = {HeadView(mesh, true), front, above, back, fly};
+    const View all[] = {head, front, above, back, fly};
     for (int view = 0; view < views; view++) {
       auto picture = Draw(mesh, skin, all[view], size);
       std::lock_guard hold(lock);

@@ -13,12 +13,14 @@ using engine::Vec4;
 
 namespace {
 
-constexpr int samples = 3;  // a side of every pixel
+constexpr int samples = 3;     // a side of every pixel
+constexpr float fade = 0.08f;  // of the picture, along its edges
 const Vec3 ink(0.13f, 0.07f, 0.22f);
 
 struct Corner {
   Vec3 place, normal, colour;  // place: pixels, and depth towards the viewer
   float light;
+  bool shown;
 };
 
 Vec3 Shade(const Corner& at, const Vec3& sun) {
@@ -31,6 +33,60 @@ Vec3 Shade(const Corner& at, const Vec3& sun) {
   float shine = std::pow(std::max(0.0f, dot(normal, glm::normalize(sun + Vec3(0, 0, 1)))), 40.0f);
   float rim = std::pow(1 - std::clamp(normal.z, 0.0f, 1.0f), 3.0f) * (0.5f + 0.5f * normal.y);
   return glm::min(colour + 0.20f * shine + Vec3(0.35f, 0.36f, 0.42f) * rim * at.light, Vec3(1));
+}
+
+// Does a vertex belong to the part, and does the part's size count it?
+bool Belongs(const engine::Mesh& mesh, const engine::MeshVertex& vertex, Part part) {
+  auto& bone = mesh.bones[vertex.bones[0]];
+  if (part == Part::head)
+    return bone.name == "head" || (bone.parent >= 0 && mesh.bones[size_t(bone.parent)].name == "head");
+  return part == Part::all ||
+         (!bone.name.starts_with("wing") && !bone.name.starts_with("tip") && !bone.name.starts_with("tail"));
+}
+
+// The model's vertices where they lie in a picture of `side` pixels.
+std::vector<Corner> Project(const engine::Mesh& mesh, const Skin& skin, const View& view, int side) {
+  std::vector<Mat4> pose;
+  mesh.Pose(*mesh.FindClip(view.clip), view.time, pose);
+  Mat4 camera = glm::rotate(Mat4(1), view.pitch, Vec3(1, 0, 0));
+  camera = glm::rotate(camera, view.yaw, Vec3(0, 1, 0));
+  camera = glm::translate(camera, -view.target);
+
+  std::vector<Corner> corners;
+  Vec3 low(1e9f), high(-1e9f);
+  for (auto& vertex : mesh.near.vertices) {
+    Mat4 bones(0);
+    for (size_t i = 0; i < 4; i++) bones += pose[vertex.bones[i]] * (float(vertex.weights[i]) / 255);
+    Corner corner{camera * bones * Vec4(vertex.position, 1), camera * bones * Vec4(vertex.normal, 0), Vec3(0),
+                  float(vertex.light) / 255, true};
+    constexpr float distance = 9;  // a long lens
+    corner.place *= Vec3(Vec2(distance / (distance - corner.place.z)), 1);
+    float white = 1;
+    for (size_t i = 0; i < skin.size(); i++) {
+      float share = float(vertex.colours[i]) / 255;
+      corner.colour += skin[i] * share;
+      white -= share;
+    }
+    corner.colour += Vec3(std::max(0.0f, white));
+    bool belongs = Belongs(mesh, vertex, view.part);
+    corner.shown = belongs || view.part != Part::head;
+    if (belongs) {
+      low = glm::min(low, corner.place);
+      high = glm::max(high, corner.place);
+    }
+    corners.push_back(corner);
+  }
+
+  float edge = (view.outline + 1) * samples + (view.part == Part::body ? fade * float(side) : 0);
+  float scale = float(side) / view.height;
+  Vec3 centre(0);
+  if (view.height == 0) {
+    scale = (float(side) - 2 * edge) / std::max(high.x - low.x, high.y - low.y);
+    centre = (low + high) * 0.5f;
+  }
+  for (auto& corner : corners)  // pixels count downwards
+    corner.place = (corner.place - centre) * Vec3(scale, -scale, scale) + Vec3(side, side, 0) * 0.5f;
+  return corners;
 }
 
 }  // namespace
@@ -60,65 +116,22 @@ void Picture::Save(const std::string& path) const {
   if (!saved) throw std::runtime_error("can't write " + path);
 }
 
-View HeadView(const engine::Mesh& mesh, bool large) {
-  // The head's bone sits at the nape; what hangs on it tells how big the head is.
-  size_t head = 0;
-  while (mesh.bones[head].name != "head") head++;
-  Vec3 low(1e9f), high(-1e9f);
-  for (auto& vertex : mesh.near.vertices)
-    if (vertex.bones[0] == head && vertex.weights[0] > 200) {
-      low = glm::min(low, vertex.position);
-      high = glm::max(high, vertex.position);
-    }
-  View view;
-  view.target = (low + high) * 0.5f;
-  float size = std::max(high.y - low.y, (high.x - low.x) * 0.92f);
-  view.height = size * (large ? 1.45f : 1.12f);
-  if (large) view.target -= Vec3(0, 0.16f, 0.1f) * size;
-  view.outline = large ? 2.6f : 2.2f;
-  return view;
-}
-
 Picture Draw(const engine::Mesh& mesh, const Skin& skin, const View& view, int size) {
   int side = size * samples;
-  std::vector<Mat4> pose;
-  mesh.Pose(*mesh.FindClip(view.clip), view.time, pose);
-  Mat4 camera = glm::rotate(Mat4(1), view.pitch, Vec3(1, 0, 0));
-  camera = glm::rotate(camera, view.yaw, Vec3(0, 1, 0));
-  camera = glm::translate(camera, -view.target);
-
-  float scale = float(side) / view.height, far = view.height * 5;
-  std::vector<Corner> corners;
-  for (auto& vertex : mesh.near.vertices) {
-    Mat4 bones(0);
-    for (size_t i = 0; i < 4; i++) bones += pose[vertex.bones[i]] * (float(vertex.weights[i]) / 255);
-    Vec3 place = camera * bones * Vec4(vertex.position, 1);
-    place *= Vec3(Vec2(far / (far - place.z)), 1);  // a long lens
-    Corner corner{{float(side) / 2 + place.x * scale, float(side) / 2 - place.y * scale, place.z * scale},
-                  camera * bones * Vec4(vertex.normal, 0),
-                  Vec3(0),
-                  float(vertex.light) / 255};
-    float white = 1;
-    for (size_t i = 0; i < skin.size(); i++) {
-      float share = float(vertex.colours[i]) / 255;
-      corner.colour += skin[i] * share;
-      white -= share;
-    }
-    corner.colour += Vec3(std::max(0.0f, white));
-    corners.push_back(corner);
-  }
+  auto corners = Project(mesh, skin, view, side);
 
   const Vec3 sun = glm::normalize(Vec3(-0.45f, 0.75f, 0.6f));
-  std::vector<float> depth(size_t(side * side), -1e9f);
+  constexpr float nothing = -1e9f;
+  std::vector<float> depth(size_t(side * side), nothing);
   std::vector<Vec3> colours(depth.size());
   auto& indices = mesh.near.indices;
   for (size_t i = 0; i < indices.size(); i += 3) {
     auto &a = corners[indices[i]], &b = corners[indices[i + 1]], &c = corners[indices[i + 2]];
     float area =
         (b.place.x - a.place.x) * (c.place.y - a.place.y) - (b.place.y - a.place.y) * (c.place.x - a.place.x);
-    if (area >= 0) continue;  // seen from behind; pixels count downwards
-    Vec3 low = glm::min(a.place, glm::min(b.place, c.place)),
-         high = glm::max(a.place, glm::max(b.place, c.place));
+    if (area >= 0 || !a.shown || !b.shown || !c.shown) continue;  // seen from behind, or hidden
+    Vec3 low = glm::min(a.place, glm::min(b.place, c.place));
+    Vec3 high = glm::max(a.place, glm::max(b.place, c.place));
     for (int y = std::max(0, int(low.y)); y <= std::min(side - 1, int(high.y)); y++)
       for (int x = std::max(0, int(low.x)); x <= std::min(side - 1, int(high.x)); x++) {
         float px = float(x) + 0.5f, py = float(y) + 0.5f;
@@ -130,10 +143,10 @@ Picture Draw(const engine::Mesh& mesh, const Skin& skin, const View& view, int s
         auto at = size_t(y * side + x);
         if (z <= depth[at]) continue;
         depth[at] = z;
-        colours[at] =
-            Shade({Vec3(0), a.normal * u + b.normal * v + c.normal * w,
-                   a.colour * u + b.colour * v + c.colour * w, a.light * u + b.light * v + c.light * w},
-                  sun);
+        Corner point{Vec3(0), a.normal * u + b.normal * v + c.normal * w,
+                     a.colour * u + b.colour * v + c.colour * w, a.light * u + b.light * v + c.light * w,
+                     true};
+        colours[at] = Shade(point, sun);
       }
   }
 
@@ -143,26 +156,30 @@ Picture Draw(const engine::Mesh& mesh, const Skin& skin, const View& view, int s
   for (int y = -reach; y <= reach; y++)
     for (int x = -reach; x <= reach; x++)
       if (x * x + y * y <= reach * reach) disc.emplace_back(x, y);
-  float step = view.height * scale * 0.07f;
+  float step = float(side) * 0.07f;
   Picture picture(size, size);
   for (int y = 0; y < side; y++)
     for (int x = 0; x < side; x++) {
       auto at = size_t(y * side + x);
-      bool empty = depth[at] < -1e8f, line = false;
+      bool empty = depth[at] == nothing, line = false;
       for (auto [dx, dy] : disc) {
         if (line) break;
         if (x + dx < 0 || y + dy < 0 || x + dx >= side || y + dy >= side) continue;
         if (!empty && dx * dx + dy * dy > reach * reach / 5) continue;
         float other = depth[size_t((y + dy) * side + x + dx)];
-        line = other > -1e8f && other > depth[at] + step;
+        line = other != nothing && other > depth[at] + step;
       }
-      auto& pixel = picture.pixels[size_t(y / samples * size + x / samples)];
+      Vec4 colour(0);
       if (line)
-        pixel += Vec4(empty ? ink : glm::mix(colours[at], ink, 0.75f), 1);
+        colour = Vec4(empty ? ink : glm::mix(colours[at], ink, 0.75f), 1);
       else if (!empty)
-        pixel += Vec4(colours[at], 1);
+        colour = Vec4(colours[at], 1);
+      if (view.part == Part::body) {
+        int border = std::min(std::min(x, y), side - 1 - std::max(x, y));
+        colour *= glm::smoothstep(0.0f, fade * float(side), float(border));
+      }
+      picture.pixels[size_t(y / samples * size + x / samples)] += colour / float(samples * samples);
     }
-  for (auto& pixel : picture.pixels) pixel /= float(samples * samples);
   return picture;
 }
 

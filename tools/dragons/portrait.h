@@ -15,18 +15,19 @@ struct Picture {
   void Save(const std::string& path) const;
 };
 
+// What a picture shows: all; the body, with wings and tail fading out at the picture's edge; the head alone.
+enum class Part { all, body, head };
+
 struct View {
+  Part part = Part::all;
   std::string clip = "idle_wait";
   float time = 0.4f;
   float yaw = -0.45f, pitch = 0.22f;  // where the camera stands, around the target
   Vec3 target{0};
-  float height = 1.5f;  // of what the picture shows
-  float outline = 2;    // in pixels
+  float height = 0;   // of what the picture shows; 0: as much as the part needs
+  float outline = 2;  // in pixels
 };
 
 Picture Draw(const engine::Mesh& mesh, const Skin& skin, const View& view, int size);
-
-// The head alone for small pictures, head and shoulders for large ones.
-View HeadView(const engine::Mesh& mesh, bool large);
 
 }  // namespace dragons

@@ -91,7 +91,13 @@ uint8_t Sculpture::Bone(const std::string& name) const {
 
 float Sculpture::Distance(Vec3 place) const {
   float distance = 1e9f;
-  for (auto& lump : lumps_) distance = Melt(distance, lump.Distance(place), lump.melt);
+  for (auto& lump : lumps_) {
+    // Most lumps are too far away to matter: their ball tells, which costs far less than their own distance.
+    float reach = distance + lump.melt + lump.ball;
+    Vec3 offset = place - lump.middle;
+    if (distance < 1e8f && reach > 0 && dot(offset, offset) > reach * reach) continue;
+    distance = Melt(distance, lump.Distance(place), lump.melt);
+  }
   return distance;
 }
 
@@ -180,6 +186,14 @@ MeshVertex Sculpture::SkinVertex(Vec3 place) const {
   }
   vertex.light = uint8_t(255 * std::clamp(1 - hidden * 2.4f, 0.25f, 1.0f));
   return vertex;
+}
+
+void Sculpture::Add(Lump lump) {
+  lump.middle = (lump.from + lump.to) * 0.5f;
+  float widest = lump.from == lump.to ? std::max({lump.radius.x, lump.radius.y, lump.radius.z})
+                                      : std::max(lump.radius.x, lump.radius.y);
+  lump.ball = glm::distance(lump.from, lump.middle) + widest;
+  lumps_.push_back(std::move(lump));
 }
 
 // Surface nets: one vertex in every cell of the grid that the surface passes through, pulled on to the
@@ -355,7 +369,7 @@ void Sculpture::Add(const Sheet& sheet) {
       }
     for (int i = 0; i < steps; i++) {
       auto row = first + uint32_t(i * (steps + 1)), next = row + uint32_t(steps + 1);
-      side > 0 ? AddBand(next, row, steps + 1, false) : AddBand(row, next, steps + 1, false);
+      side > 0 ? AddBand(row, next, steps + 1, false) : AddBand(next, row, steps + 1, false);
     }
   }
 }

@@ -21,6 +21,8 @@ struct Lump {
   Vec3 radius{1};       // of a cone: x at `from`, y at `to`
   float melt = 0.08f;   // how widely it melts into the lumps before it
   ColourSlot colour = ColourSlot::main;
+  Vec3 middle{0};  // of the ball around it, which the sculpture fills in
+  float ball = 0;
 
   float Distance(Vec3 place) const;  // below 0 inside
 };
@@ -70,7 +72,7 @@ class Sculpture {
   const std::vector<engine::MeshBone>& Bones() const { return bones_; }
 
   // All lumps and paints first, then BakeSkin, then the solid pieces, which may ask for the surface.
-  void Add(Lump lump) { lumps_.push_back(std::move(lump)); }
+  void Add(Lump lump);
   void Add(Paint paint) { paints_.push_back(paint); }
   void BakeSkin();
 

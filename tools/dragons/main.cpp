@@ -51,7 +51,7 @@ void MakeAll(const Family& family, const std::string& folder) {
     View large{.part = Part::body, .yaw = -0.4f, .outline = 2.4f};
     mesh.Save(folder + "/models/" + dragon.name + ".mesh");
     Draw(mesh, skin, small, 128).Save(heads + "s_headSpriteAtlas/s_" + dragon.name + ".png");
-    Draw(mesh, skin, large, 256).Save(heads + "l_headSpriteAtlas/l_" + dragon.name + ".png");
+    Draw(mesh, skin, large, 224).Save(heads + "l_headSpriteAtlas/l_" + dragon.name + ".png");
   });
 }
 

@@ -14,7 +14,7 @@ add_custom_command(
   OUTPUT ${baked}/tables.made
   COMMAND make_tables ${CMAKE_SOURCE_DIR}/content ${baked}/Config
   COMMAND ${CMAKE_COMMAND} -E touch ${baked}/tables.made
-  DEPENDS make_tables ${sheets})
+  DEPENDS make_tables ${sheets} content/models/skins.json)
 add_custom_target(tables ALL DEPENDS ${baked}/tables.made)
 
 # Says how the first hour goes with them: build/fast/balance build/fast/content/Config

@@ -44,6 +44,15 @@ std::string KeyOf(const Message& row) {
   return std::to_string(row.GetReflection()->GetInt32(row, key));
 }
 
+google::protobuf::Struct ReadJson(const std::string& path) {
+  std::ifstream file(path);
+  std::stringstream text;
+  text << file.rdbuf();
+  google::protobuf::Struct json;
+  if (!google::protobuf::util::JsonStringToMessage(text.str(), &json).ok()) json.Clear();
+  return json;
+}
+
 class Checker {
  public:
   Checker(Workbook& book, std::string content) : book_(book), content_(std::move(content)) {}
@@ -175,11 +184,15 @@ void Checker::CheckKeys() {
 }
 
 void Checker::CheckDragons() {
+  const auto skins = ReadJson(content_ + "/models/skins.json");
+  const auto isSkin = [&](const std::string& column, const std::string& name) {
+    Must(skins.fields().contains(name), column, "models/skins.json has no " + name);
+  };
   Needs<Config::dragon_map>(1, 9);
   ForRows<Config::dragon_map>([&](const auto& dragon) {
     IsText("name", dragon.name());
     Must(dragon.camp() >= 0 && dragon.camp() <= 4, "camp", "camps go from 0 to 4");
-    Must(!dragon.file_name().empty(), "file_name", "the dragon has no model");
+    isSkin("file_name", dragon.file_name());
     if (IsEnemy(dragon.id())) {
       Must(dragon.character() != "player", "character", "dragons from 1000 on are enemies");
       Must(dragon.npcbodytype() >= 0 && dragon.npcbodytype() <= 3, "npcBodyType", "bodies go from 0 to 3");
@@ -199,7 +212,13 @@ void Checker::CheckDragons() {
       Refers<Config::dragon_skill>("id", dragon.id());
     }
   });
-  ForRows<Config::npc_dragon_map>([&](const auto& enemy) { Refers<Config::dragon_map>("id", enemy.id()); });
+  ForRows<Config::npc_dragon_map>([&](const auto& enemy) {
+    Refers<Config::dragon_map>("id", enemy.id());
+    const std::string* const colours[] = {&enemy.map_skin1(), &enemy.map_skin2(), &enemy.map_skin3(),
+                                          &enemy.map_skin4(), &enemy.map_skin5()};
+    for (int map = 0; map < 5; ++map)
+      if (!colours[map]->empty()) isSkin("map_skin" + std::to_string(map + 1), *colours[map]);
+  });
 }
 
 void Checker::CheckGrowth() {
@@ -303,12 +322,8 @@ void Checker::CheckSchool() {
 
 // How many places a flight path leads to; 0 when there is no such path.
 int Checker::EndPoints(const std::string& track) {
-  std::ifstream file(content_ + "/JsonCfg/track" + track + ".json");
-  std::stringstream text;
-  text << file.rdbuf();
-  google::protobuf::Struct json;
-  if (!google::protobuf::util::JsonStringToMessage(text.str(), &json).ok()) return 0;
-  return (*json.mutable_fields())["pointQueue"].list_value().values_size();
+  auto path = ReadJson(content_ + "/JsonCfg/track" + track + ".json");
+  return (*path.mutable_fields())["pointQueue"].list_value().values_size();
 }
 
 void Checker::CheckStages() {

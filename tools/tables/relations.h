@@ -4,7 +4,8 @@
 
 namespace tables {
 
-// Reports every breach to the workbook. The flight paths of the waves are looked up in the content folder.
+// Reports every breach to the workbook. The content folder also holds what the tables name: the skins of the
+// dragons and the flight paths of the waves.
 void CheckRelations(Workbook& book, const std::string& content);
 
 }  // namespace tables

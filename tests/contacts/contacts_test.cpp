@@ -149,6 +149,13 @@ TEST_F(ContactsTest, SweptBodiesMeetWhatTheyJumpedOverInOrder) {
   }
 }
 
+TEST_F(ContactsTest, ContentSaysWhichLayersTouch) {
+  Add<BoxBody>("bullet", Layers::Index("Bullet"), {}).object().Find<Witness>()->hides = true;
+  Add<BoxBody>("enemy", Layers::Index("NPCDragonRigidBody"), {});
+  Add<BoxBody>("picture", Layers::Index("DragonNPC"), {});
+  EXPECT_NE(Step().find("bullet+enemy"), std::string::npos);
+}
+
 TEST_F(ContactsTest, RaysHitTheNearestOfTheirLayer) {
   auto& near = Add<BoxBody>("near", dragons, {0, 300});
   auto& far = Add<CircleBody>("far", dragons, {0, 900});

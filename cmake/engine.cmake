@@ -14,3 +14,8 @@ if(draw_sources)
   target_precompile_headers(draw PRIVATE ${CMAKE_SOURCE_DIR}/engine/precompiled.h)  # its libraries bring flags of their own
   target_link_libraries(draw PUBLIC engine PkgConfig::SDL PkgConfig::MIXER PkgConfig::GLES)
 endif()
+
+# Shows any scene of the content.
+add_executable(show tools/show/main.cpp)
+target_link_libraries(show draw engine)
+add_dependencies(show pictures)

@@ -18,6 +18,7 @@ class Material {
   static std::shared_ptr<Material> Find(std::string_view name);
 
   const std::string& Shader() const { return shader_; }
+  const std::string& ShaderText() const { return text_; }
   void SetShader(std::string name);
 
   // Whether the shader asks for a value of that name. Setting one that it lacks has no effect.

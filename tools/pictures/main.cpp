@@ -296,6 +296,7 @@ void MeasureFonts(const fs::path& output, const std::vector<std::string>& fonts)
         TTF_GlyphMetrics32(font.get(), Uint32(code), nullptr, nullptr, nullptr, nullptr, &advance);
         break;
       }
+    if (code == ' ') advance = std::max(advance, size * 26 / 100);  // outlined words need more air between them
     if (advance != runAdvance || code == 0x10000) {
       if (runAdvance >= 0)
         runs << runStart << ' ' << code - runStart << ' ' << float(runAdvance) / size << '\n';

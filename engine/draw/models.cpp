@@ -1,0 +1,303 @@
+#include "engine/draw/models.h"
+
+#include <cstddef>
+
+#include "engine/draw/quads.h"
+#include "engine/scene/display.h"
+
+namespace engine {
+
+namespace {
+
+// Poses go to the card in blocks of 16 KB, which every device takes. A pose never lies across two of them.
+constexpr size_t blockRows = 1024;
+constexpr float outlineWidth = 1.6f;  // in pixels of a screen 1080 wide
+
+constexpr const char* modelVertexShader = R"(
+layout(location = 0) in vec3 place;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in uvec4 bone;
+layout(location = 3) in vec4 weight;
+layout(location = 4) in vec4 shares0;  // of the skin's colours
+layout(location = 5) in vec4 shares1;  // the last one is the sky's light
+layout(location = 6) in vec4 row0;
+layout(location = 7) in vec4 row1;
+layout(location = 8) in vec4 row2;
+layout(location = 9) in vec4 colour;
+layout(location = 10) in uvec4 skin0;
+layout(location = 11) in uvec4 skin1;  // the last one is the pose's first row
+layout(std140) uniform Poses { vec4 rows[1024]; };
+uniform mat4 viewProjection;
+uniform vec2 outline;  // its width across and up, in the picture's own measure
+out vec3 worldNormal;
+out vec3 worldPlace;
+out vec4 surface;
+out float sky;
+
+vec3 Unpack(uint c) { return vec3(c & 255u, c >> 8 & 255u, c >> 16 & 255u) / 255.0; }
+
+void main() {
+  vec4 x = vec4(0), y = vec4(0), z = vec4(0);
+  for (int i = 0; i < 4; i++) {
+    if (weight[i] == 0.0) continue;
+    uint row = skin1.w + bone[i] * 3u;
+    x += weight[i] * rows[row];
+    y += weight[i] * rows[row + 1u];
+    z += weight[i] * rows[row + 2u];
+  }
+  vec4 posed = vec4(dot(x, vec4(place, 1)), dot(y, vec4(place, 1)), dot(z, vec4(place, 1)), 1);
+  vec3 turned = vec3(dot(x.xyz, normal), dot(y.xyz, normal), dot(z.xyz, normal));
+  worldPlace = vec3(dot(row0, posed), dot(row1, posed), dot(row2, posed));
+  worldNormal = normalize(vec3(dot(row0.xyz, turned), dot(row1.xyz, turned), dot(row2.xyz, turned)));
+
+  vec3 paint = shares0.x * Unpack(skin0.x) + shares0.y * Unpack(skin0.y) + shares0.z * Unpack(skin0.z) +
+               shares0.w * Unpack(skin0.w) + shares1.x * Unpack(skin1.x) + shares1.y * Unpack(skin1.y) +
+               shares1.z * Unpack(skin1.z);
+  float white = 1.0 - dot(shares0, vec4(1)) - dot(shares1.xyz, vec3(1));
+  surface = vec4(paint + max(white, 0.0), 1) * colour;
+  sky = shares1.w;
+
+  gl_Position = viewProjection * vec4(worldPlace, 1);
+  if (outline.x > 0.0) {
+    vec2 away = (mat3(viewProjection) * worldNormal).xy;
+    gl_Position.xy += normalize(away + 1e-5) * outline * gl_Position.w;
+    gl_Position.z += 0.0005 * gl_Position.w;  // behind the model, also where that is as thin as a wing
+  }
+}
+)";
+
+constexpr const char* modelFragmentShader = R"(
+in vec3 worldNormal;
+in vec3 worldPlace;
+in vec4 surface;
+in float sky;
+uniform vec3 eye;
+uniform vec2 outline;
+uniform vec3 ambient;
+uniform vec3 fogColour;
+uniform vec2 fogRange;  // where it begins, and one over its length; 0: none
+out vec4 result;
+
+const vec3 sun = vec3(0.31, 0.87, -0.39);  // from the upper side of the board, towards the player
+
+void main() {
+  vec3 colour;
+  if (outline.x > 0.0) {
+    colour = surface.rgb * surface.rgb * 0.3 + vec3(0.03, 0.01, 0.05);
+  } else {
+    vec3 normal = normalize(worldNormal), view = normalize(eye - worldPlace);
+    float lit = smoothstep(0.18, 0.82, dot(normal, sun) * 0.5 + 0.5);
+    vec3 above = mix(vec3(0.48, 0.36, 0.52), vec3(0.62, 0.74, 0.95), normal.y * 0.5 + 0.5);
+    vec3 light = above * ambient * 0.62 * mix(0.55, 1.0, sky) + vec3(1.04, 0.95, 0.80) * lit * 0.72 * mix(0.75, 1.0, sky);
+    float edge = 1.0 - max(dot(normal, view), 0.0);
+    float rim = edge * edge * edge * smoothstep(-0.2, 0.7, normal.y + normal.x * 0.3);
+    float gloss = pow(max(dot(normal, normalize(sun + view)), 0.0), 48.0) * 0.28;
+    colour = surface.rgb * light + rim * (surface.rgb * 0.55 + vec3(0.28, 0.30, 0.34)) + gloss;
+  }
+  float fog = clamp((distance(eye, worldPlace) - fogRange.x) * fogRange.y, 0.0, 1.0);
+  colour = mix(colour, fogColour, fog);
+  result = vec4(colour, 1) * surface.a;
+}
+)";
+
+}  // namespace
+
+ModelPainter::ModelPainter()
+    : program_(modelVertexShader, modelFragmentShader),
+      viewProjection_(program_.Find("viewProjection")),
+      eye_(program_.Find("eye")),
+      outline_(program_.Find("outline")),
+      ambient_(program_.Find("ambient")),
+      fogColour_(program_.Find("fogColour")),
+      fogRange_(program_.Find("fogRange")) {
+  program_.BindBlock("Poses", 0);
+  glGenBuffers(1, &poses_);
+  glGenBuffers(1, &instances_);
+}
+
+ModelPainter::~ModelPainter() {
+  glDeleteBuffers(1, &poses_);
+  glDeleteBuffers(1, &instances_);
+  for (auto& [mesh, shape] : shapes_) {
+    glDeleteVertexArrays(1, &shape.layout);
+    glDeleteBuffers(1, &shape.vertices);
+    glDeleteBuffers(1, &shape.triangles);
+  }
+}
+
+const ModelPainter::Shape& ModelPainter::Send(const MeshShape& mesh) {
+  Shape& shape = shapes_[&mesh];
+  if (shape.layout) return shape;
+  shape.count = GLsizei(mesh.indices.size());
+  glGenVertexArrays(1, &shape.layout);
+  glGenBuffers(1, &shape.vertices);
+  glGenBuffers(1, &shape.triangles);
+  glBindVertexArray(shape.layout);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, shape.triangles);
+  const std::vector<uint16_t> triangles(mesh.indices.begin(),
+                                        mesh.indices.end());  // files hold no larger ones
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(triangles.size() * sizeof triangles[0]), triangles.data(),
+               GL_STATIC_DRAW);
+  glBindBuffer(GL_ARRAY_BUFFER, shape.vertices);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(mesh.vertices.size() * sizeof(MeshVertex)), mesh.vertices.data(),
+               GL_STATIC_DRAW);
+  const auto part = [](GLuint location, int count, GLenum type, bool fraction, size_t offset) {
+    glEnableVertexAttribArray(location);
+    glVertexAttribPointer(location, count, type, fraction, sizeof(MeshVertex),
+                          reinterpret_cast<void*>(offset));
+  };
+  part(0, 3, GL_FLOAT, false, offsetof(MeshVertex, position));
+  part(1, 3, GL_FLOAT, false, offsetof(MeshVertex, normal));
+  glEnableVertexAttribArray(2);
+  glVertexAttribIPointer(2, 4, GL_UNSIGNED_BYTE, sizeof(MeshVertex),
+                         reinterpret_cast<void*>(offsetof(MeshVertex, bones)));
+  part(3, 4, GL_UNSIGNED_BYTE, true, offsetof(MeshVertex, weights));
+  part(4, 4, GL_UNSIGNED_BYTE, true, offsetof(MeshVertex, colours));
+  part(5, 4, GL_UNSIGNED_BYTE, true, offsetof(MeshVertex, colours) + 4);
+  for (GLuint location = 6; location < 12; location++) {
+    glEnableVertexAttribArray(location);
+    glVertexAttribDivisor(location, 1);
+  }
+  return shape;
+}
+
+ModelPainter::Group& ModelPainter::GroupFor(const Shape& shape, size_t block, bool clear, bool outlined) {
+  for (size_t i = 0; i < groupCount_; i++) {
+    Group& group = groups_[i];
+    if (group.shape == &shape && group.block == block && group.clear == clear && group.outlined == outlined)
+      return group;
+  }
+  if (groupCount_ == groups_.size()) groups_.emplace_back();
+  Group& group = groups_[groupCount_++];
+  group.shape = &shape;
+  group.block = block;
+  group.clear = clear;
+  group.outlined = outlined;
+  group.instances.clear();
+  return group;
+}
+
+void ModelPainter::AddPose(const Mesh& mesh, const Model& model) {
+  const size_t needed = mesh.bones.size() * 3;
+  if (rows_.size() % blockRows + needed > blockRows) rows_.resize((rows_.size() / blockRows + 1) * blockRows);
+  const Model::Pose pose = model.Current();
+  if (pose.now.clip)
+    mesh.Pose(*pose.now.clip, pose.now.time, bones_);
+  else
+    bones_.assign(mesh.bones.size(), Mat4(1));
+  if (pose.blend > 0 && pose.before.clip) {
+    mesh.Pose(*pose.before.clip, pose.before.time, bonesBefore_);
+    for (size_t i = 0; i < bones_.size(); i++)
+      bones_[i] = bones_[i] * (1 - pose.blend) + bonesBefore_[i] * pose.blend;
+  }
+  for (auto& bone : bones_)
+    for (int row = 0; row < 3; row++)
+      rows_.emplace_back(bone[0][row], bone[1][row], bone[2][row], bone[3][row]);
+}
+
+void ModelPainter::Gather(const std::vector<Model*>& models, const ViewPoint& from) {
+  from_ = from;
+  rows_.clear();
+  groupCount_ = 0;
+  const Mat4 lean = glm::rotate(Mat4(1), glm::radians(from.lean), Vec3(1, 0, 0));
+  for (const Model* model : models) {
+    const Mesh* mesh = model->Shape();
+    if (!mesh || model->colour.a <= 0) continue;
+    AddPose(*mesh, *model);
+    const size_t firstRow = rows_.size() - mesh->bones.size() * 3;
+
+    Instance instance;
+    Mat4 world = model->object().WorldMatrix();
+    if (from.lean != 0) {  // about its own place, whichever way it looks
+      const Vec4 place = world[3];
+      world[3] = Vec4(0, 0, 0, 1);
+      world = lean * world;
+      world[3] = place;
+    }
+    for (int row = 0; row < 3; row++)
+      instance.rows[row] = Vec4(world[0][row], world[1][row], world[2][row], world[3][row]);
+    const Colour& colour = model->colour;
+    instance.colour = {colour.r, colour.g, colour.b, colour.a};
+    const Skin* skin = Skin::Find(model->skin.empty() ? model->MeshName() : model->skin);
+    for (int slot = 0; slot < colourSlotCount; slot++) {
+      Vec3 paint = skin ? skin->colours[slot] : Vec3(0.8f);
+      if (model->grey) paint = Vec3(glm::dot(paint, Vec3(0.3f, 0.55f, 0.15f)));
+      instance.skin[slot] = Pack({paint.r, paint.g, paint.b, 1});
+    }
+    instance.firstRow = uint32_t(firstRow % blockRows);
+    const bool clear = colour.a < 1, outlined = model->outline && Display::quality == 0;
+    GroupFor(Send(from.close ? mesh->near : mesh->far), firstRow / blockRows, clear, outlined)
+        .instances.push_back(instance);
+  }
+  if (rows_.empty()) return;
+  rows_.resize((rows_.size() / blockRows + 1) * blockRows);
+  glBindBuffer(GL_UNIFORM_BUFFER, poses_);
+  glBufferData(GL_UNIFORM_BUFFER, GLsizeiptr(rows_.size() * sizeof rows_[0]), rows_.data(), GL_STREAM_DRAW);
+}
+
+void ModelPainter::DrawSolid() { DrawGroups(false); }
+
+// A see-through model would show its own inside. So its depth alone comes first, then the colour of what is
+// nearest.
+void ModelPainter::DrawClear() {
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glDepthFunc(GL_LEQUAL);
+  DrawGroups(true);
+  glDepthFunc(GL_LESS);
+  glDisable(GL_BLEND);
+}
+
+void ModelPainter::DrawGroups(bool clear) {
+  if (groupCount_ == 0) return;
+  program_.Use();
+  const Mat4 viewProjection = from_.projection * from_.view;
+  glUniformMatrix4fv(viewProjection_, 1, GL_FALSE, &viewProjection[0][0]);
+  glUniform3fv(eye_, 1, &from_.eye.x);
+  glUniform3f(ambient_, Lighting::ambient.r, Lighting::ambient.g, Lighting::ambient.b);
+  glUniform3f(fogColour_, Lighting::fogColour.r, Lighting::fogColour.g, Lighting::fogColour.b);
+  const float fogLength = std::max(0.01f, Lighting::fogEnd - Lighting::fogStart);
+  glUniform2f(fogRange_, Lighting::fogStart, Lighting::fog ? 1 / fogLength : 0);
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_CULL_FACE);
+  glFrontFace(GL_CW);  // the world is left-handed, so what the file calls counter-clockwise arrives mirrored
+  for (size_t i = 0; i < groupCount_; i++) {
+    const Group& group = groups_[i];
+    if (group.clear != clear) continue;
+    glBindVertexArray(group.shape->layout);
+    glBindBuffer(GL_ARRAY_BUFFER, instances_);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(group.instances.size() * sizeof(Instance)),
+                 group.instances.data(), GL_STREAM_DRAW);
+    for (GLuint row = 0; row < 4; row++)
+      glVertexAttribPointer(6 + row, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+                            reinterpret_cast<void*>(16 * size_t(row)));
+    for (GLuint part = 0; part < 2; part++)
+      glVertexAttribIPointer(10 + part, 4, GL_UNSIGNED_INT, sizeof(Instance),
+                             reinterpret_cast<void*>(offsetof(Instance, skin) + 16 * size_t(part)));
+    constexpr GLsizeiptr blockBytes = blockRows * sizeof(Vec4);
+    glBindBufferRange(GL_UNIFORM_BUFFER, 0, poses_, GLintptr(group.block) * blockBytes, blockBytes);
+    if (clear) {
+      glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+      DrawGroup(group, false);
+      glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    } else if (group.outlined) {
+      DrawGroup(group, true);
+    }
+    DrawGroup(group, false);
+  }
+  glBindVertexArray(0);
+  glDisable(GL_CULL_FACE);
+  glDisable(GL_DEPTH_TEST);
+}
+
+// The outline is the same model, a little fatter, dark and inside out.
+void ModelPainter::DrawGroup(const Group& group, bool outline) {
+  const float width = outline ? std::max(1.f, outlineWidth * from_.size.x / 1080) : 0;
+  glUniform2f(outline_, 2 * width / from_.size.x, 2 * width / from_.size.y);
+  glCullFace(outline ? GL_FRONT : GL_BACK);
+  glDrawElementsInstanced(GL_TRIANGLES, group.shape->count, GL_UNSIGNED_SHORT, nullptr,
+                          GLsizei(group.instances.size()));
+  draws_++;
+}
+
+}  // namespace engine

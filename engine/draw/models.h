@@ -1,0 +1,70 @@
+// Draws models: all that share a mesh at once, each with its own pose, colours and place.
+#pragma once
+#include <GLES3/gl3.h>
+
+#include <unordered_map>
+
+#include "engine/draw/program.h"
+#include "engine/scene/model.h"
+
+namespace engine {
+
+// What a camera tells the painters.
+struct ViewPoint {
+  Mat4 view{1}, projection{1};
+  Vec3 eye{0};
+  Vec2 size{0};  // of the picture, in pixels
+  float lean = 0;
+  bool close = false;  // shows few models large: worth all their triangles
+};
+
+class ModelPainter {
+ public:
+  ModelPainter();
+  ~ModelPainter();
+  ModelPainter(const ModelPainter&) = delete;
+
+  // One camera's models: the solid ones and then, over what was drawn since, the see-through ones.
+  void Gather(const std::vector<Model*>& models, const ViewPoint& from);
+  void DrawSolid();
+  void DrawClear();
+  int DrawCount() const { return draws_; }
+  void StartCounting() { draws_ = 0; }
+
+ private:
+  // Laid out as the graphics card reads it.
+  struct Instance {
+    Vec4 rows[3];  // of the world matrix
+    Vec4 colour;
+    uint32_t skin[colourSlotCount];
+    uint32_t firstRow;  // of its pose, inside its block
+  };
+  struct Shape {  // a mesh on the graphics card
+    GLuint layout = 0, vertices = 0, triangles = 0;
+    GLsizei count = 0;
+  };
+  struct Group {  // instances that are drawn at once
+    const Shape* shape;
+    size_t block;  // of the poses
+    bool clear, outlined;
+    std::vector<Instance> instances;
+  };
+  const Shape& Send(const MeshShape& shape);
+  Group& GroupFor(const Shape& shape, size_t block, bool clear, bool outlined);
+  void AddPose(const Mesh& mesh, const Model& model);
+  void DrawGroups(bool clear);
+  void DrawGroup(const Group& group, bool outline);
+
+  Program program_;
+  GLint viewProjection_, eye_, outline_, ambient_, fogColour_, fogRange_;
+  std::unordered_map<const MeshShape*, Shape> shapes_;
+  GLuint poses_ = 0, instances_ = 0;
+  std::vector<Vec4> rows_;  // of all bones; block after block
+  std::vector<Mat4> bones_, bonesBefore_;
+  std::vector<Group> groups_;
+  size_t groupCount_ = 0;  // the rest are kept for their memory
+  ViewPoint from_;
+  int draws_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,284 @@
+#include "engine/draw/quads.h"
+
+#include <cstring>
+#include <stdexcept>
+
+#include "engine/system/log.h"
+#include "engine/system/resources.h"
+
+namespace engine {
+
+namespace {
+
+constexpr size_t mostQuads = 40000;  // in one row
+
+constexpr const char* quadVertexShader = R"(
+layout(location = 0) in vec3 place;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 colour;
+layout(location = 3) in vec4 kind;  // page, kind, strength, additive
+uniform mat4 view;
+out vec3 pagePlace;
+out vec4 tint;
+out vec3 how;
+out vec2 screenPlace;
+
+void main() {
+  gl_Position = view * vec4(place, 1);
+  pagePlace = vec3(uv, kind.x);
+  tint = colour;
+  how = vec3(kind.y, kind.zw / 255.0);
+  screenPlace = place.xy;
+}
+)";
+
+// What every way to paint a quad can use. Colours come multiplied by their alpha and leave so.
+constexpr const char* quadFragmentShader = R"(
+uniform sampler2DArray pages, glyphs;
+uniform sampler2D picture;  // the quad's own texture, or the finished picture below a filter
+uniform vec2 screenSize;    // in pixels
+uniform float time;         // in seconds
+in vec3 pagePlace;          // of the pixel, on the pages or in its own texture
+in vec4 tint;
+in vec3 how;
+in vec2 screenPlace;  // in pixels, from the lower left corner
+out vec4 result;
+
+vec4 Tinted(vec4 colour) { return colour * vec4(tint.rgb, 1) * tint.a; }
+)";
+
+constexpr const char* plainPaint = R"(
+vec4 Glyph() {
+  // The field changes by 1/14 with each of its own pixels; soften it over one pixel of the screen.
+  float step = length(dFdx(pagePlace.xy)) * 1024.0 / 14.0;
+  float soft = max(step * 0.6, how.z);
+  return Tinted(vec4(smoothstep(how.y - soft, how.y + soft, texture(glyphs, pagePlace).r)));
+}
+
+vec4 Paint() {
+  if (how.x > 0.5 && how.x < 1.5) return Glyph();
+  vec4 colour = Tinted(texture(pages, pagePlace));
+  if (how.x > 1.5) {
+    float band = fract(time * 0.4) * 2.6 - 0.8;
+    return vec4(vec3(colour.a * 0.6 * smoothstep(0.16, 0.0, abs(how.y - band))), 0);
+  }
+  colour.rgb = mix(colour.rgb, vec3(dot(colour.rgb, vec3(0.3, 0.55, 0.15)) * 0.9), how.y);
+  return vec4(colour.rgb, colour.a * (1.0 - how.z));
+}
+)";
+
+constexpr const char* texturePaint = R"(
+vec4 Paint() {
+  vec4 colour = Tinted(texture(picture, pagePlace.xy));
+  return vec4(colour.rgb, colour.a * (1.0 - how.z));
+}
+)";
+
+constexpr int pageUnit = 0, glyphUnit = 1, pictureUnit = 2;
+
+void BindUnit(int unit, GLenum target, GLuint texture) {
+  glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+  glBindTexture(target, texture);
+}
+
+struct SetUniform {
+  GLint at;
+  void operator()(int value) const { glUniform1i(at, value); }
+  void operator()(float value) const { glUniform1f(at, value); }
+  void operator()(const Vec4& value) const { glUniform4fv(at, 1, &value.x); }
+  void operator()(const std::vector<Vec4>& values) const {
+    if (!values.empty()) glUniform4fv(at, GLsizei(values.size()), &values[0].x);
+  }
+};
+
+}  // namespace
+
+uint32_t Pack(Colour colour) {
+  const auto byte = [](float part) { return uint32_t(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
+  return byte(colour.r) | byte(colour.g) << 8 | byte(colour.b) << 16 | byte(colour.a) << 24;
+}
+
+QuadList::~QuadList() {
+  glDeleteBuffers(1, &buffer_);
+  glDeleteVertexArrays(1, &layout_);
+}
+
+void QuadList::Clear() {
+  vertices_.clear();
+  runs_.clear();
+  changed_ = true;
+}
+
+QuadVertex* QuadList::Add(const QuadExtra& extra) {
+  const size_t first = vertices_.size();
+  if (runs_.empty() || runs_.back().extra != extra) runs_.push_back({extra, first / 4, 0});
+  if (first / 4 < mostQuads) runs_.back().count++;
+  vertices_.resize(first + 4);
+  changed_ = true;
+  return &vertices_[first];
+}
+
+void QuadList::AddPicture(const Sprite& sprite, const std::array<Vec3, 4>& corners, uint32_t colour,
+                          bool additive) {
+  const Vec2 uvs[] = {
+      {sprite.uvMin.x, sprite.uvMax.y}, sprite.uvMin, {sprite.uvMax.x, sprite.uvMin.y}, sprite.uvMax};
+  QuadVertex* vertices = Add();
+  for (int i = 0; i < 4; i++)
+    vertices[i] = {
+        corners[i], uvs[i], colour, uint8_t(sprite.page), QuadKind::picture, 0, uint8_t(additive ? 255 : 0)};
+}
+
+QuadPainter::Look::Look(const std::string& paint)
+    : program(quadVertexShader, quadFragmentShader + paint + "\nvoid main() { result = Paint(); }\n"),
+      view(program.Find("view")),
+      size(program.Find("screenSize")),
+      time(program.Find("time")) {
+  program.BindTexture("pages", pageUnit);
+  program.BindTexture("glyphs", glyphUnit);
+  program.BindTexture("picture", pictureUnit);
+}
+
+QuadPainter::QuadPainter(GLuint glyphs) : plain_(plainPaint), glyphs_(glyphs) {
+  special_[""] = std::make_unique<Look>(texturePaint);
+  std::vector<uint32_t> corners;
+  corners.reserve(mostQuads * 6);
+  for (uint32_t quad = 0; quad < mostQuads; quad++)
+    for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) corners.push_back(quad * 4 + corner);
+  glGenBuffers(1, &corners_);
+  glBindVertexArray(0);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, corners_);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(corners.size() * sizeof corners[0]), corners.data(),
+               GL_STATIC_DRAW);
+  LoadPages();
+}
+
+QuadPainter::~QuadPainter() {
+  glDeleteBuffers(1, &corners_);
+  glDeleteTextures(1, &pages_);
+  for (auto& [path, texture] : repeating_) glDeleteTextures(1, &texture);
+}
+
+// The file holds the pages' size, their number and the number of their levels; then level by level all pages.
+void QuadPainter::LoadPages() {
+  pageFile_ = Resources::Bytes("pictures.bin").value_or("");
+  int head[3] = {};
+  if (pageFile_.size() < sizeof head) throw std::runtime_error("no pictures: build the target 'pictures'");
+  std::memcpy(head, pageFile_.data(), sizeof head);
+  const auto [size, count, levels] = head;
+  pageSize_ = size_t(size);
+  glGenTextures(1, &pages_);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, pages_);
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, size, size, count);
+  size_t at = sizeof head;
+  for (int level = 0; level < levels; level++) {
+    const size_t side = pageSize_ >> level, bytes = side * side * 4 * size_t(count);
+    if (pageFile_.size() < at + bytes)
+      throw std::runtime_error("damaged pictures.bin: build the target 'pictures'");
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, 0, GLsizei(side), GLsizei(side), count, GL_RGBA,
+                    GL_UNSIGNED_BYTE, pageFile_.data() + at);
+    at += bytes;
+  }
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+GLuint QuadPainter::RepeatingTexture(const std::string& path) {
+  if (const auto found = repeating_.find(path); found != repeating_.end()) return found->second;
+  GLuint& texture = repeating_[path];
+  const Sprite* sprite = Sprites::Find(path);
+  if (!sprite) return 0;
+  const Vec2 from = glm::round(sprite->uvMin * float(pageSize_)),
+             to = glm::round(sprite->uvMax * float(pageSize_));
+  const size_t pageBytes = pageSize_ * pageSize_ * 4;
+  const char* corner = pageFile_.data() + sizeof(int) * 3 + size_t(sprite->page) * pageBytes +
+                       (size_t(from.y) * pageSize_ + size_t(from.x)) * 4;
+  glGenTextures(1, &texture);
+  glBindTexture(GL_TEXTURE_2D, texture);
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, GLint(pageSize_));
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, GLsizei(to.x - from.x), GLsizei(to.y - from.y), 0, GL_RGBA,
+               GL_UNSIGNED_BYTE, corner);
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+  glGenerateMipmap(GL_TEXTURE_2D);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+  return texture;
+}
+
+void QuadPainter::Send(QuadList& list) {
+  if (!list.layout_) {
+    glGenVertexArrays(1, &list.layout_);
+    glGenBuffers(1, &list.buffer_);
+    glBindVertexArray(list.layout_);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, corners_);
+    glBindBuffer(GL_ARRAY_BUFFER, list.buffer_);
+    const auto part = [](GLuint location, int count, GLenum type, bool fraction, size_t offset) {
+      glEnableVertexAttribArray(location);
+      glVertexAttribPointer(location, count, type, fraction, sizeof(QuadVertex),
+                            reinterpret_cast<void*>(offset));
+    };
+    part(0, 3, GL_FLOAT, false, offsetof(QuadVertex, place));
+    part(1, 2, GL_FLOAT, false, offsetof(QuadVertex, uv));
+    part(2, 4, GL_UNSIGNED_BYTE, true, offsetof(QuadVertex, colour));
+    part(3, 4, GL_UNSIGNED_BYTE, false, offsetof(QuadVertex, page));
+  }
+  glBindVertexArray(list.layout_);
+  if (!list.changed_) return;
+  glBindBuffer(GL_ARRAY_BUFFER, list.buffer_);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices_.size() * sizeof(QuadVertex)), list.vertices_.data(),
+               GL_STREAM_DRAW);
+  list.changed_ = false;
+}
+
+// The program of the material's shader. One that can't be compiled is reported once and leaves the quad
+// plain.
+QuadPainter::Look& QuadPainter::Use(const std::shared_ptr<Material>& material) {
+  const std::string& name = material ? material->Shader() : "";
+  auto found = special_.find(name);
+  if (found == special_.end()) {
+    found = special_.emplace(name, nullptr).first;
+    Guarded("shader '" + name + "'", [&] { found->second = std::make_unique<Look>(material->ShaderText()); });
+  }
+  Look& look = found->second ? *found->second : plain_;
+  look.program.Use();
+  if (material && found->second)
+    for (auto& [value, content] : material->Values())
+      std::visit(SetUniform{look.program.Find(value.c_str())}, content);
+  return look;
+}
+
+void QuadPainter::Draw(QuadList& list, const Mat4& view, Vec2 size, float time) {
+  if (list.IsEmpty()) return;
+  Send(list);
+  BindUnit(glyphUnit, GL_TEXTURE_2D_ARRAY, glyphs_);
+  BindUnit(pageUnit, GL_TEXTURE_2D_ARRAY, pages_);
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  for (auto& run : list.runs_) {
+    const bool special = run.extra != QuadExtra();
+    Look& look = special ? Use(run.extra.material) : plain_;
+    if (!special) look.program.Use();
+    if (run.extra.texture) BindUnit(pictureUnit, GL_TEXTURE_2D, run.extra.texture);
+    glUniformMatrix4fv(look.view, 1, GL_FALSE, &view[0][0]);
+    glUniform2f(look.size, size.x, size.y);
+    glUniform1f(look.time, time);
+    glDrawElements(GL_TRIANGLES, GLsizei(run.count * 6), GL_UNSIGNED_INT,
+                   reinterpret_cast<void*>(run.first * 6 * sizeof(uint32_t)));
+    draws_++;
+  }
+  glBindVertexArray(0);
+  glDisable(GL_BLEND);
+}
+
+void QuadPainter::DrawFilter(const std::shared_ptr<Material>& material, GLuint picture, Vec2 size,
+                             float time) {
+  filter_.Clear();
+  QuadVertex* corners = filter_.Add({material, picture});
+  for (int i = 0; i < 4; i++) {
+    const Vec2 corner(i == 2 || i == 3, i == 1 || i == 2);
+    corners[i] = {Vec3(corner * size, 0), corner, 0xFFFFFFFF, 0, QuadKind::picture, 0, 0};
+  }
+  glDisable(GL_DEPTH_TEST);
+  Draw(filter_, glm::ortho(0.f, size.x, 0.f, size.y), size, time);
+}
+
+}  // namespace engine

@@ -1,0 +1,106 @@
+// Flat pictures and characters, for effects and interface alike. They lie in one row and share their
+// textures, so hundreds of them are one draw.
+#pragma once
+#include <GLES3/gl3.h>
+
+#include <memory>
+#include <vector>
+
+#include "engine/draw/program.h"
+#include "engine/scene/material.h"
+#include "engine/ui/sprite.h"
+
+namespace engine {
+
+// Where a quad's pixels come from.
+enum class QuadKind : uint8_t {
+  picture,  // strength: how grey it is; additive: 255 adds its light to what lies below
+  glyph,    // strength: the distance at which it ends (128: its outline); additive: how soft that end is
+  shine,  // a band of light that wanders over a picture; strength: where across the picture this corner lies
+};
+
+// Laid out as the graphics card reads it.
+struct QuadVertex {
+  Vec3 place{0};
+  Vec2 uv{0};
+  uint32_t colour = 0;  // red in the lowest byte
+  uint8_t page = 0;
+  QuadKind kind = QuadKind::picture;
+  uint8_t strength = 0;
+  uint8_t additive = 0;
+};
+static_assert(sizeof(QuadVertex) == 28);
+
+uint32_t Pack(Colour colour);
+
+// What a quad needs that others don't: each costs a draw.
+struct QuadExtra {
+  std::shared_ptr<Material> material;  // its shader paints the quad
+  GLuint texture = 0;                  // in place of the pages
+  bool operator==(const QuadExtra&) const = default;
+};
+
+// A row of quads, in drawing order, with its copy on the graphics card.
+class QuadList {
+ public:
+  QuadList() = default;
+  ~QuadList();
+  QuadList(const QuadList&) = delete;
+  QuadList& operator=(const QuadList&) = delete;
+
+  void Clear();
+  bool IsEmpty() const { return vertices_.empty(); }
+  // The four corners of a new quad, to be filled in: around it, from any one.
+  QuadVertex* Add(const QuadExtra& extra = {});
+  // A whole picture over four corners: lower left, upper left, upper right, lower right.
+  void AddPicture(const Sprite& sprite, const std::array<Vec3, 4>& corners, uint32_t colour, bool additive);
+
+ private:
+  friend class QuadPainter;
+  struct Run {  // neighbours that are drawn at once
+    QuadExtra extra;
+    size_t first = 0, count = 0;
+  };
+  std::vector<QuadVertex> vertices_;
+  std::vector<Run> runs_;
+  bool changed_ = true;
+  GLuint buffer_ = 0, layout_ = 0;
+};
+
+// Draws rows of quads. Owned by the renderer.
+class QuadPainter {
+ public:
+  explicit QuadPainter(GLuint glyphs);
+  ~QuadPainter();
+  QuadPainter(const QuadPainter&) = delete;
+
+  // view takes a quad's place to the picture; size is the picture's, in pixels.
+  void Draw(QuadList& list, const Mat4& view, Vec2 size, float time);
+  // Lays the material over a finished picture, which its shader can read.
+  void DrawFilter(const std::shared_ptr<Material>& material, GLuint picture, Vec2 size, float time);
+  // A picture with a texture of its own, which repeats at its edges; 0 when there is no such picture.
+  GLuint RepeatingTexture(const std::string& path);
+  int DrawCount() const { return draws_; }  // since the last call of StartCounting
+  void StartCounting() { draws_ = 0; }
+
+ private:
+  struct Look {  // a program, and where its values are set
+    Program program;
+    GLint view, size, time;
+    explicit Look(const std::string& paint);
+  };
+  void LoadPages();
+  void Send(QuadList& list);
+  Look& Use(const std::shared_ptr<Material>& material);
+
+  Look plain_;
+  std::map<std::string, std::unique_ptr<Look>> special_;  // by the name of the material's shader
+  std::map<std::string, GLuint> repeating_;
+  std::string pageFile_;
+  size_t pageSize_ = 0;
+  GLuint pages_ = 0, glyphs_ = 0, corners_ = 0;
+  int draws_ = 0;
+  QuadList filter_;
+};
+
+}  // namespace engine

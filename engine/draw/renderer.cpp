@@ -1,0 +1,214 @@
+#include "engine/draw/renderer.h"
+
+#include "engine/scene/camera.h"
+#include "engine/scene/display.h"
+
+namespace engine {
+
+namespace {
+
+float Seconds() { return float(std::fmod(Now().time, 3600.0)); }  // what shaders see of the time
+
+Facing FacingOf(const Camera& camera) {
+  const Mat4& world = camera.object().WorldMatrix();
+  Facing facing{
+      glm::normalize(Vec3(world[0])), glm::normalize(Vec3(world[1])), glm::normalize(Vec3(world[2])), {}};
+  if (!camera.orthographic) facing.eye = Vec3(world[3]);
+  return facing;
+}
+
+// What lies below a rectangle belongs to the interface, which draws it itself.
+bool IsInInterface(const Object& object) {
+  for (Ref<Object> at = const_cast<Object*>(&object); at; at = at->Parent())
+    if (at->rect()) return true;
+  return false;
+}
+
+template <class T>
+bool IsSeen(const Camera& camera, const T& component) {
+  return camera.Sees(component.object().layer) && !IsInInterface(component.object());
+}
+
+}  // namespace
+
+Renderer::Renderer(bool smooth)
+    : quads_(glyphs_.Texture()),
+      interface_(quads_, glyphs_, [this](Ref<Camera> camera) { return TargetOf(camera).texture; }),
+      smooth_(smooth) {}
+
+Renderer::~Renderer() { glDeleteTextures(1, &below_); }
+
+Renderer::Target::~Target() {
+  glDeleteTextures(1, &texture);
+  for (GLuint* one : {&frame, &smoothFrame}) glDeleteFramebuffers(1, one);
+  for (GLuint* one : {&smoothColour, &smoothDepth}) glDeleteRenderbuffers(1, one);
+}
+
+void Renderer::Target::Begin(Vec2 pixels) {
+  const GLsizei width = GLsizei(pixels.x), height = GLsizei(pixels.y);
+  if (!texture) {
+    glGenTextures(1, &texture);
+    glGenFramebuffers(1, &frame);
+    glGenFramebuffers(1, &smoothFrame);
+    glGenRenderbuffers(1, &smoothColour);
+    glGenRenderbuffers(1, &smoothDepth);
+  }
+  if (size != pixels) {
+    size = pixels;
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    constexpr GLsizei samples = 4;
+    glBindRenderbuffer(GL_RENDERBUFFER, smoothColour);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
+    glBindRenderbuffer(GL_RENDERBUFFER, smoothDepth);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, width, height);
+    glBindFramebuffer(GL_FRAMEBUFFER, smoothFrame);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, smoothColour);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, smoothDepth);
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, smoothFrame);
+  glViewport(0, 0, width, height);
+}
+
+void Renderer::Target::Finish() {
+  const GLint width = GLint(size.x), height = GLint(size.y);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+Renderer::Target& Renderer::TargetOf(Ref<Camera> camera) {
+  std::erase_if(targets_, [](auto& target) { return !target->camera; });
+  for (auto& target : targets_)
+    if (target->camera == camera) return *target;
+  targets_.push_back(std::make_unique<Target>());
+  targets_.back()->camera = camera;
+  targets_.back()->Begin(camera->PixelSize());
+  return *targets_.back();
+}
+
+void Renderer::Draw() {
+  quads_.StartCounting();
+  models_.StartCounting();
+  onScreen_.clear();
+  for (auto& camera : Camera::All()) {
+    if (camera->pictureSize == Vec2(0)) {
+      onScreen_.push_back({float(camera->order), onScreen_.size(), camera.Get()});
+      continue;
+    }
+    onto_ = &TargetOf(camera);
+    onto_->Begin(camera->PixelSize());
+    DrawCamera(*camera);
+    onto_->Finish();
+  }
+  std::ranges::sort(onScreen_);
+
+  const Vec2 size = Display::size;
+  const auto& canvases = Canvas::All();
+  size_t next = 0;
+  const auto drawCamerasUpTo = [&](float order) {
+    for (; next < onScreen_.size() && onScreen_[next].order <= order; next++)
+      DrawCamera(*onScreen_[next].drawn);
+  };
+  const bool smooth = smooth_ && Display::quality == 0 && !onScreen_.empty();
+  onto_ = smooth ? &screen_ : nullptr;
+  if (smooth) {
+    screen_.Begin(size);
+  } else {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, GLsizei(size.x), GLsizei(size.y));
+  }
+  if (onScreen_.empty() || onScreen_[0].drawn->clears != Camera::Clears::everything) {
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  }
+  drawCamerasUpTo(canvases.empty() ? 1e9f : float(canvases[0]->order));
+  if (smooth) {
+    screen_.Finish();
+    onto_ = nullptr;
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glClear(GL_DEPTH_BUFFER_BIT);  // for cameras above the interface
+    quads_.DrawFilter(nullptr, screen_.texture, size, 0);
+  }
+  for (auto& canvas : canvases) {
+    drawCamerasUpTo(float(canvas->order));
+    interface_.Draw(*canvas, size, Seconds());
+  }
+  drawCamerasUpTo(1e9f);
+}
+
+void Renderer::DrawCamera(const Camera& camera) {
+  const Colour& background = camera.background;
+  if (camera.clears != Camera::Clears::nothing) {
+    glClearColor(background.r * background.a, background.g * background.a, background.b * background.a,
+                 background.a);
+    glClear(camera.clears == Camera::Clears::everything ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT
+                                                        : GL_DEPTH_BUFFER_BIT);
+  }
+  const ViewPoint from{camera.View(), camera.Projection(), camera.object().WorldPosition(),
+                       camera.PixelSize(), camera.lean};
+  const Mat4 view = from.projection * from.view;
+  const Facing facing = FacingOf(camera);
+
+  seen_.clear();
+  for (auto& model : Shown<Model>::All())
+    if (IsSeen(camera, *model)) seen_.push_back(model.Get());
+  models_.Gather(seen_, from);
+  models_.DrawSolid();
+
+  // What is farther comes first, so that nearer ones may be see-through.
+  pictures_.clear();
+  for (auto& picture : Shown<ScenePicture>::All())
+    if (IsSeen(camera, *picture))
+      pictures_.push_back(
+          {-(from.view * picture->object().WorldMatrix()[3]).z, pictures_.size(), picture.Get()});
+  std::ranges::sort(pictures_);
+  ground_.Clear();
+  for (auto& picture : pictures_) EffectBuilder::Add(ground_, *picture.drawn, facing);
+  for (const Model* model : seen_)
+    if (model->shadow > 0)
+      EffectBuilder::AddShadow(ground_, model->object().WorldPosition(),
+                               model->shadow * glm::length(Vec3(model->object().WorldMatrix()[0])),
+                               model->colour.a);
+  effects_.Clear();
+  for (auto& ribbon : Shown<Ribbon>::All())
+    if (IsSeen(camera, *ribbon)) EffectBuilder::Add(effects_, *ribbon, facing);
+  for (auto& particles : Shown<Particles>::All())
+    if (IsSeen(camera, *particles)) EffectBuilder::Add(effects_, *particles, facing);
+
+  glEnable(GL_DEPTH_TEST);
+  glDepthMask(GL_FALSE);
+  quads_.Draw(ground_, view, from.size, Seconds());
+  glDepthMask(GL_TRUE);
+  models_.DrawClear();
+  glEnable(GL_DEPTH_TEST);
+  glDepthMask(GL_FALSE);
+  quads_.Draw(effects_, view, from.size, Seconds());
+  glDepthMask(GL_TRUE);
+  glDisable(GL_DEPTH_TEST);
+  if (camera.filter) DrawFilter(camera);
+}
+
+void Renderer::DrawFilter(const Camera& camera) {
+  const Vec2 size = camera.PixelSize();
+  GLuint picture = 0;
+  if (onto_) {
+    onto_->Finish();
+    picture = onto_->texture;
+    glBindFramebuffer(GL_FRAMEBUFFER, onto_->smoothFrame);
+  } else {
+    if (!below_) glGenTextures(1, &below_);
+    picture = below_;
+    glBindTexture(GL_TEXTURE_2D, below_);
+    glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 0, 0, GLsizei(size.x), GLsizei(size.y), 0);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  }
+  quads_.DrawFilter(camera.filter, picture, size, Seconds());
+}
+
+}  // namespace engine

@@ -1,0 +1,183 @@
+#include "engine/draw/window.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+#include <malloc.h>
+
+#include <chrono>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/draw/renderer.h"
+#include "engine/scene/display.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+namespace {
+
+// Lets the world's frame reach the renderer, at the moment when it is time to draw.
+struct Drawing : WorldPart {
+  Renderer* renderer = nullptr;
+  void Draw() override {
+    if (renderer) renderer->Draw();
+  }
+};
+
+void HandOnKey(Pointer& pointer, const SDL_KeyboardEvent& event) {
+  static const std::map<SDL_Keycode, Key> keys{{SDLK_ESCAPE, Key::back},     {SDLK_AC_BACK, Key::back},
+                                               {SDLK_RETURN, Key::enter},    {SDLK_KP_ENTER, Key::enter},
+                                               {SDLK_BACKSPACE, Key::erase}, {SDLK_DELETE, Key::remove},
+                                               {SDLK_LEFT, Key::left},       {SDLK_RIGHT, Key::right},
+                                               {SDLK_HOME, Key::home},       {SDLK_END, Key::end}};
+  const auto key = keys.find(event.keysym.sym);
+  if (key == keys.end()) return;
+  if (event.type == SDL_KEYDOWN)
+    pointer.PressKey(key->second);
+  else
+    pointer.ReleaseKey(key->second);
+}
+
+// Touches come as the mouse too, and of several fingers only the first one does.
+void HandOn(Pointer& pointer, const SDL_Event& event) {
+  const auto point = [](int x, int y) { return Vec2(float(x) + 0.5f, Display::size.y - float(y) - 0.5f); };
+  switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+      if (event.button.button == SDL_BUTTON_LEFT) pointer.Press(point(event.button.x, event.button.y));
+      break;
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button == SDL_BUTTON_LEFT) pointer.Release(point(event.button.x, event.button.y));
+      break;
+    case SDL_MOUSEMOTION:
+      pointer.Move(point(event.motion.x, event.motion.y));
+      break;
+    case SDL_TEXTINPUT:
+      pointer.Type(event.text.text);
+      break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      HandOnKey(pointer, event.key);
+      break;
+    default:
+      break;
+  }
+}
+
+[[noreturn]] void GiveUp(const std::string& what) {
+  const std::string reason = SDL_GetError();
+  SDL_Quit();
+  throw std::runtime_error(what + " (" + reason + ")");
+}
+
+}  // namespace
+
+struct Window::Screen {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  std::unique_ptr<Renderer> renderer;
+  std::vector<uint8_t> pixels;  // of the frame below, from the lowest row up
+  int64_t pixelsOf = -1;
+
+  // A window's picture can't be read once it is shown, so it is drawn once more.
+  const std::vector<uint8_t>& Pixels() {
+    if (pixelsOf == Now().frame) return pixels;
+    renderer->Draw();
+    const Vec2 size = Display::size;
+    pixels.resize(size_t(size.x) * size_t(size.y) * 4);
+    glReadPixels(0, 0, GLsizei(size.x), GLsizei(size.y), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    pixelsOf = Now().frame;
+    return pixels;
+  }
+
+  ~Screen() {
+    renderer.reset();
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    SDL_Quit();
+  }
+};
+
+Window::Window(const WindowSettings& settings) {
+#ifdef __GLIBC__
+  // A software driver takes and returns megabytes in each frame; kept in the process they cost nothing.
+  mallopt(M_MMAP_THRESHOLD, 1 << 30);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+  mallopt(M_TOP_PAD, 64 << 20);
+#endif
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) GiveUp("There is no display to open a window on");
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  screen_ = std::make_unique<Screen>();
+  screen_->window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                     int(settings.size.x), int(settings.size.y), SDL_WINDOW_OPENGL);
+  if (screen_->window) screen_->context = SDL_GL_CreateContext(screen_->window);
+  if (!screen_->context) GiveUp("This display can't show OpenGL ES 3");
+  SDL_StartTextInput();
+  SDL_GL_SetSwapInterval(0);  // the frame keeps its own time
+  SDL_DisableScreenSaver();
+  Display::size = settings.size;
+  screen_->renderer = std::make_unique<Renderer>(settings.smooth);
+}
+
+Window::~Window() = default;
+
+void Window::Run(World& world) {
+  using Time = std::chrono::steady_clock;
+  constexpr auto frameLength =
+      std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(1. / World::frameRate));
+  auto next = Time::now();
+  auto before = next - frameLength;
+  for (;;) {
+    const auto now = Time::now();
+    const float delta = std::chrono::duration<float>(now - before).count();
+    before = now;
+    // A hitch is felt once, not caught up with.
+    if (!Frame(world, std::min(delta, 0.25f))) return;
+    next = std::max(next + frameLength, Time::now() - frameLength);
+    std::this_thread::sleep_until(next);
+  }
+}
+
+bool Window::Frame(World& world, float delta) {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_QUIT) return false;
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+      Display::size = {event.window.data1, event.window.data2};
+    HandOn(world.Part<Pointer>(), event);
+  }
+  world.Part<Drawing>().renderer = screen_->renderer.get();
+  world.Tick(delta);
+  world.Part<Drawing>().renderer = nullptr;
+  SDL_GL_SwapWindow(screen_->window);
+  return true;
+}
+
+bool Window::Screenshot(const std::string& path) {
+  const auto& pixels = screen_->Pixels();
+  const int width = int(Display::size.x), height = int(Display::size.y);
+  const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
+      SDL_CreateRGBSurfaceWithFormat(0, width, height, 24, SDL_PIXELFORMAT_RGB24), &SDL_FreeSurface);
+  if (!surface) return false;
+  for (int y = 0; y < height; y++) {
+    auto* to = static_cast<uint8_t*>(surface->pixels) + size_t(height - 1 - y) * size_t(surface->pitch);
+    const uint8_t* from = &pixels[size_t(y) * size_t(width) * 4];
+    for (int x = 0; x < width; x++) std::copy_n(from + x * 4, 3, to + x * 3);
+  }
+  if (IMG_SavePNG(surface.get(), path.c_str()) == 0) return true;
+  Log::Error("Can't write the screenshot " + path + ": " + IMG_GetError());
+  return false;
+}
+
+Colour Window::PixelAt(Vec2 place) {
+  const auto& pixels = screen_->Pixels();
+  const Vec2 inside = glm::clamp(place, Vec2(0), Display::size - 1.f);
+  const uint8_t* pixel = &pixels[(size_t(inside.y) * size_t(Display::size.x) + size_t(inside.x)) * 4];
+  return {float(pixel[0]) / 255, float(pixel[1]) / 255, float(pixel[2]) / 255, 1};
+}
+
+int Window::DrawCount() const { return screen_->renderer->DrawCount(); }
+
+}  // namespace engine

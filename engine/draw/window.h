@@ -1,0 +1,42 @@
+// A window that shows a world and lets a player act in it.
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/objects/object.h"
+
+namespace engine {
+
+struct WindowSettings {
+  Vec2 size{540, 1200};  // in pixels
+  std::string title = "Dragons";
+  bool smooth = false;  // soft edges of models; costs half as much again
+};
+
+// Makes the display ready for drawing; while it exists, each frame of the world is drawn in it. There can be
+// only one.
+class Window {
+ public:
+  // Throws std::runtime_error, with what to do, when there is no display.
+  explicit Window(const WindowSettings& settings = {});
+  ~Window();
+  Window(const Window&) = delete;
+
+  // Frame after frame, 30 a second, until the window is closed.
+  void Run(World& world);
+  // One frame: hands on what the player did, lets the world go on, and shows it. False once the window is
+  // closed.
+  bool Frame(World& world, float delta = World::stepLength);
+
+  // What is to be seen now, as a PNG file.
+  bool Screenshot(const std::string& path);
+  // The colour of one of its pixels, counted from the lower left corner.
+  Colour PixelAt(Vec2 place);
+  int DrawCount() const;  // of the last frame
+
+ private:
+  struct Screen;  // the system's window, and the renderer
+  std::unique_ptr<Screen> screen_;
+};
+
+}  // namespace engine

@@ -35,6 +35,20 @@ add_custom_command(
   DEPENDS make_dragons content/models/dragons.json content/models/skins.json)
 add_custom_target(dragons ALL DEPENDS ${baked}/dragons.made)
 
+# Sounds and music, played from their notes.
+file(GLOB sound_sources CONFIGURE_DEPENDS tools/sounds/*.cpp)
+add_executable(make_sounds ${sound_sources} engine/objects/json.cpp)
+target_compile_options(make_sounds PRIVATE -O2 -fno-sanitize=all -Wall -Wextra -Wshadow -Werror)
+target_link_options(make_sounds PRIVATE -fno-sanitize=all)
+target_link_libraries(make_sounds Threads::Threads)
+file(GLOB scores CONFIGURE_DEPENDS content/sounds/*.json)
+add_custom_command(
+  OUTPUT ${baked}/sounds.made
+  COMMAND make_sounds ${CMAKE_SOURCE_DIR}/content/sounds ${baked}/sounds
+  COMMAND ${CMAKE_COMMAND} -E touch ${baked}/sounds.made
+  DEPENDS make_sounds ${scores})
+add_custom_target(sounds ALL DEPENDS ${baked}/sounds.made)
+
 # The pictures, on atlas pages, and the fonts' figures.
 file(GLOB_RECURSE pictures RELATIVE ${CMAKE_SOURCE_DIR}/content/pictures CONFIGURE_DEPENDS
      content/pictures/*.svg content/pictures/*.png)

@@ -2,6 +2,8 @@
 
 #include <deque>
 
+#include "client/core/lang_system.h"
+#include "client/data/data_system.h"
 #include "client/net/tcp_client.h"
 #include "engine/objects/routine.h"
 #include "engine/system/clock.h"
@@ -81,6 +83,18 @@ void ClientSystem::OnConnected(const std::shared_ptr<Line>& line, const std::str
                     memData->SendEvent(EEventType::NetCloseServer, note);
                   }));
   RegisterMessage(Msg::TheNotifyDisconnected, [this](std::string_view) { Disconnect(); });
+  RegisterMessage(Msg::TheNewFinishAchievement, [](std::string_view) {
+    MemPlayer& player = *DataSystem::Instance().memPlayer;
+    player.hasAchievementRewards = true;
+    player.achievementRewardsNum = std::max(player.achievementRewardsNum, 0) + 1;
+    player.SendEvent(EEventType::CheckAchievementMenu);
+  });
+  RegisterMessage(Msg::TheNewFinishDailyTask, Decode<Msg::NewFinishDailyTask>(this, [this](auto task) {
+                    memData->SendEvent(EEventType::NotifyNewDailyTask, task);
+                    MemPlayer& player = *DataSystem::Instance().memPlayer;
+                    player.hasDailyQuest = true;
+                    player.SendEvent(EEventType::CheckDailyQuestMenu);
+                  }));
 }
 
 // --- sending ---
@@ -176,6 +190,7 @@ void ClientSystem::FinishRequest(const std::shared_ptr<Line>& line, const std::s
 void ClientSystem::OnOprateFailed(std::string_view body) {
   auto failed = std::make_shared<Msg::OprateFailed>();
   Packer::UnpackMsg(body, *failed);
+  failed->set_errcode(TableText(failed->errcode()));
   engine::Log::Error("OprateFailed:" + failed->errcode());
   const auto line = line_;
   memData->SendEvent(EEventType::NetMsgFail, failed);

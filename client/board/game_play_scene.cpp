@@ -1,0 +1,7 @@
+#include "client/board/game_play_scene.h"
+
+namespace VelGame {
+
+FIELDS(GamePlayScene)
+
+}  // namespace VelGame

@@ -1,0 +1,7 @@
+#include "client/tutorial/guide_controller.h"
+
+namespace VelGame {
+
+FIELDS(GuideController)
+
+}  // namespace VelGame

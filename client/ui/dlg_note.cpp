@@ -1,0 +1,74 @@
+#include "client/ui/dlg_note.h"
+
+#include "client/core/lang_system.h"
+#include "client/data/data_system.h"
+#include "client/ui/touch_controller.h"
+
+namespace VelGame {
+
+void DlgNote::OnLateFrame() {
+  textTime->text = engine::TimeText(std::max<int64_t>(0, noteTime - DataSystem::GetNowTimeStamp()));
+}
+
+void DlgDetails::OnCreated() {
+  if (instance) return;
+  instance = this;
+  DlgContainer_ = BackSpr->object().Parent();
+  DlgContainer_->Hide();
+  SetCatcher(false);
+  if (auto button = object().Find<engine::Button>()) button->clicked.Add(this, &DlgDetails::OnClose);
+}
+void DlgDetails::SetCatcher(bool on) {
+  if (auto image = object().Find<engine::Image>()) image->SetEnabled(on);
+  if (auto button = object().Find<engine::Button>()) button->SetEnabled(on);
+}
+
+void DlgDetails::ShowDetails(engine::Object& parent, const std::string& titleStr,
+                             const std::string& textStr) {
+  if (!DlgContainer_) return;
+  if (auto button = object().Find<engine::Button>()) button->SetEnabled(true);
+  Title->text = titleStr;
+  std::string widest = textStr;  // the wider of its first line and the rest decides the width
+  if (const auto end = textStr.find('\n'); end != std::string::npos) {
+    const auto first = textStr.substr(0, end), rest = textStr.substr(end + 1);
+    widest = Text->PreferredWidth(first) > Text->PreferredWidth(rest) ? first : rest;
+  }
+  const float wanted = widest.empty() ? Title->PreferredWidth() : Text->PreferredWidth(widest);
+  DlgContainer_->Show();
+  Text->text = textStr;
+  Text->object().rect()->SetSize({wanted + 10, 172});
+  const float width = wanted + 60 < 110 ? 120 : wanted + 60;
+  engine::Rect& bubble = *DlgContainer_->rect();
+  bubble.SetSize({width, Title->PreferredHeight() + 282});
+  // It lies to the left of its point, or mirrored to the right of it where the screen ends.
+  const engine::Vec3 place = parent.WorldPosition() + engine::Vec3(-20, 60, 0);
+  const float left = width - 110;
+  const bool mirrored = left > place.x;
+  bubble.SetPivot({mirrored ? 1 - left / width : left / width, 0});
+  DlgContainer_->SetWorldPosition(place);
+  BackSpr->object().SetRotation({0, mirrored ? -180.f : 0.f, 0});
+}
+void DlgDetails::OnClose() {
+  if (!DlgContainer_ || !DlgContainer_->IsActive()) return;
+  SetCatcher(false);
+  DlgContainer_->Hide();
+}
+
+void ShowDlgDetailsController::OnStarted() {
+  const auto touch = object().Find<TouchController>();
+  touch->onPointerDown.Add(this, &ShowDlgDetailsController::OnHeld);
+  touch->onPointerUp.Add(this, &ShowDlgDetailsController::OnReleased);
+}
+void ShowDlgDetailsController::OnHeld() {
+  if (DlgDetails::instance)
+    DlgDetails::instance->ShowDetails(object(), TableText(strTitle), TableText(strInfo));
+}
+void ShowDlgDetailsController::OnReleased() {
+  if (DlgDetails::instance) DlgDetails::instance->OnClose();
+}
+
+FIELDS(DlgNote, textNote, textTime)
+FIELDS(DlgDetails, BackSpr, Title, Text)
+FIELDS(ShowDlgDetailsController, strTitle, strInfo)
+
+}  // namespace VelGame

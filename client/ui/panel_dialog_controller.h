@@ -1,0 +1,44 @@
+// The dialogs of a scene.
+#pragma once
+#include "client/ui/dialog_common.h"
+#include "engine/objects/routine.h"
+
+namespace VelGame {
+
+// Holds the scene's dialogs, which lie below it, and opens them by name. Also answers the back key: it closes
+// the foremost dialog or asks whether to quit.
+class PanelDialogController : public engine::Component {
+  COMPONENT(PanelDialogController)
+ public:
+  engine::Ref<DialogCommon> OpenDlg(const std::string& name);  // none, with a warning, for an unknown name
+  engine::Ref<DialogCommon> GetDlg(const std::string& name) const;
+  template <class T>
+  engine::Ref<T> GetDlgMono(const std::string& name) const {  // also of a dialog that was never open
+    const auto dialog = GetDlg(name);
+    return dialog ? dialog->object().template Find<T>() : nullptr;
+  }
+
+  std::vector<engine::Ref<DialogCommon>> GetOpenDlgArr(
+      const std::vector<std::string>& excludeDlgName = {}) const;
+  engine::Ref<engine::Object> GetOpenDlg() const;  // the first of them
+
+  // Opens it once the board is idle and then the delay has passed.
+  void ToOpenDlg(const std::string& name, float delayTime);
+
+ protected:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  engine::Routine IE_OpenDlg(std::string name, float delayTime);
+  static bool IsBoardIdle();
+  void OnBackKey();
+
+  std::map<std::string, engine::Ref<DialogCommon>> dicDlg_;
+  bool isQuitGame_ = false;
+};
+
+}  // namespace VelGame

@@ -1,0 +1,64 @@
+#include "client/ui/touch_controller.h"
+
+#include "client/ui/dialog_common.h"
+
+namespace VelGame {
+
+void TouchController::OnStarted() {
+  if (isScale && !scaleObject) scaleObject = object();
+}
+
+void TouchController::OnPointerClick(engine::PointerEvent& event) {
+  if (!isCanTouch) return;
+  clickEvent(event);
+  onClick();
+}
+void TouchController::OnPointerDown(engine::PointerEvent& event) {
+  if (!isCanTouch) return;
+  downEvent(event);
+  onPointerDown();
+  if (!scaleObject || pressed_) return;
+  if (!back_) oldScale_ = scaleObject->Scale().x;
+  back_.Kill();
+  pressed_ = true;
+  engine::ScaleTo(scaleObject, 0.95f, 0.15f);
+}
+void TouchController::OnPointerUp(engine::PointerEvent& event) {
+  if (isCanTouch) {
+    upEvent(event);
+    onPointerUp();
+  }
+  Release();
+}
+void TouchController::Release() {  // also when the switch went off in the meantime: nothing stays shrunk
+  if (!std::exchange(pressed_, false) || !scaleObject) return;
+  back_ = engine::ScaleTo(scaleObject, oldScale_, 0.15f);
+}
+
+void TouchController::Click() {
+  engine::PointerEvent event;
+  event.hit = object();
+  OnPointerClick(event);
+}
+void TouchController::RemoveAllListeners() {
+  clickEvent.RemoveAll();
+  downEvent.RemoveAll();
+  upEvent.RemoveAll();
+  onClick.RemoveAll();
+  onPointerDown.RemoveAll();
+  onPointerUp.RemoveAll();
+}
+
+void TouchCloseDlgController::OnStarted() {
+  isScale = false;
+  dlgCommon_ = object().Find<DialogCommon>();
+  clickEvent.Add(this, &TouchCloseDlgController::OnBackground);
+}
+void TouchCloseDlgController::OnBackground(engine::PointerEvent& event) {
+  if (dlgCommon_ && event.hit == engine::Ref<engine::Object>(object())) dlgCommon_->Close();
+}
+
+FIELDS(TouchController, onClick, onPointerDown, onPointerUp, isScale, scaleObject)
+FIELDS(TouchCloseDlgController)
+
+}  // namespace VelGame

@@ -8,7 +8,6 @@
 namespace VelGame {
 
 void DataSystem::Init() {
-  if (memPlayer) memPlayer->Delete();
   DragonFormula::InitBattleDefene();
   memPlayer = MemTableBase::CreateTable<MemPlayer>("MemPlayer");
 }

@@ -37,8 +37,7 @@ class DataSystem : public Singleton<DataSystem> {
   static int32_t GetDragonMaxExp(int32_t) { return GameCfg::PlayerDragonLevelMaxExp; }
   static bool DragonIsMaxLv(int32_t id, int32_t level);
   bool DragonIsMaxLv(int32_t id) const;
-  bool IsCanLevel(
-      int32_t id) const;  // gold and dragon experience suffice; neither cap nor break is looked at
+  bool IsCanLevel(int32_t id) const;  // it can be paid; neither cap nor break is looked at
   static int32_t GetDragonLvCostExp(int32_t level, int32_t quality);
   int32_t GetDragonLvCost(int32_t id) const;  // gold of the next level
   int32_t GetDragonLvCost(int32_t id, int32_t level) const;
@@ -49,13 +48,13 @@ class DataSystem : public Singleton<DataSystem> {
     int32_t exp = 0, level = 0;
     int64_t dragonLvExp = 0;
   };
-  // One step: pays for it and moves the stock on. False, with nothing changed, at the cap or without the
-  // means.
+  // One step: pays for it and moves the stock on. False, with nothing changed, at the cap or without means.
   bool TryStepLevelUpDragon(int32_t id, LevelStock& stock);
   // Books the steps taken, all at once, and tells the server. gold and dragonLvExp: what they have cost.
   bool LevelUpDragon(int32_t id, int32_t exp, int32_t gold, int32_t dragonLvExp = 0);
 
-  // --- breaks. At level 30, 60 and 100 of each hundred a dragon must break to go on. Its break level is the
+  // --- breaks ---
+  // At level 30, 60 and 100 of each hundred a dragon must break to go on. Its break level is the
   // level that it may reach: 30 at first. Skill lists and the server count the level of the last break made:
   // 0 at first.
   int32_t GetDragonBreakLv(int32_t id) const;
@@ -93,8 +92,8 @@ class DataSystem : public Singleton<DataSystem> {
   bool CurrStarDragonExit(int32_t id, int32_t star) const;
   // Whether the units, the main dragon's own among them, hold enough material for its next star.
   static bool CheckAddStarState(const Msg::DragonEntity& mainDragon, const DragonEntities& units);
-  void DragonAddStar(DragonEntityPtr mainDragon,
-                     const DragonEntities& materials);  // one the server has granted
+  // Books a star that the server has granted.
+  void DragonAddStar(DragonEntityPtr mainDragon, const DragonEntities& materials);
 
   // --- the stage team and its aura ---
   bool SupDragonInTeam(int32_t id) const { return GetSupDragonIndex(id) != -1; }

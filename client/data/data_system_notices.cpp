@@ -87,13 +87,14 @@ bool DataSystem::CheckDragonUpgradeState() const {
 
 bool DataSystem::CheckDragonAddStarState() const {
   const DragonEntities units = memPlayer->GetAllSuperDragonEntity();
-  const Msg::DragonEntity* tested = nullptr;
-  for (auto& unit : units) {
-    if (unit.get() == std::exchange(tested, unit.get())) continue;  // units of one entry stand together
-    const auto next = CfgMgr::FindRecord<Config::supdragon_add_star>(unit->star() + 1);
-    if (next && memPlayer->EnoughRes(EPlayerResType::Gold, next->cost_num()) &&
-        CheckAddStarState(*unit, units))
-      return true;
+  for (auto& [id, owned] : memPlayer->dragons) {
+    if (MemDragonMap::IsLitDragon(id)) continue;
+    for (auto& entry : owned) {
+      const auto next = CfgMgr::FindRecord<Config::supdragon_add_star>(entry->star() + 1);
+      if (entry->num() > 0 && next && memPlayer->EnoughRes(EPlayerResType::Gold, next->cost_num()) &&
+          CheckAddStarState(*entry, units))
+        return true;
+    }
   }
   return false;
 }

@@ -1,10 +1,14 @@
 #include "client/data/mem_buff_manager.h"
 
 #include "client/data/mem_dragon_map.h"
+#include "engine/system/text_format.h"
 
 namespace VelGame {
 
 void MemBuffManager::AddBuff(const BuffItem& item) {
+  engine::Log::Info(
+      engine::Format("dragonid={0},buffMixType = {1},buffType = {2},buffNam = {3},buffVal = {4}",
+                     item.dragonID, item.buffMixType, item.buffType, item.buffName, item.buffVal));
   auto& held = buffList_[item.buffType];
   const auto same = std::find_if(held.begin(), held.end(), [&](const BuffItem& other) {
     return other.buffName == item.buffName && other.dragonID == item.dragonID;

@@ -3,9 +3,9 @@
 
 namespace VelGame {
 
-// The hit points of a bullet that can be shot down. Events on this table:
-//   UpdateHp        int32_t now, int32_t damage
-//   DragonMapDead   Ref<MemBullet>
+// The hit points of a bullet that can be shot down. Its events:
+// - UpdateHp: int32_t now, int32_t damage
+// - DragonMapDead: Ref<MemBullet>
 class MemBullet : public MemTableBase {
   COMPONENT(MemBullet)
  public:

@@ -13,10 +13,10 @@ class TrackEngine;
 enum class EBattleUnitCharacter { Player, NPC, MergeDragon };  // the last: a card on the merge board
 
 // One live dragon: in a scene, on the merge board, or an enemy on its path. It computes its own stats for the
-// scene it stands in. MemGamePlay makes it; whoever removes its objects deletes it. Events on this table:
-//   UpdateHp        int64_t now, int64_t damage, Ref<MemDragonMap>
-//   DragonMapDead   Ref<MemDragonMap>, once for each death
-//   ReliveDragon    Ref<MemDragonMap>
+// scene it stands in. MemGamePlay makes it; whoever removes its objects deletes it. Its events:
+// - UpdateHp: int64_t now, int64_t damage, Ref<MemDragonMap>
+// - DragonMapDead: Ref<MemDragonMap>, once for each death
+// - ReliveDragon: Ref<MemDragonMap>
 class MemDragonMap : public MemTableBase {
   COMPONENT(MemDragonMap)
  public:

@@ -109,7 +109,9 @@ void MemGamePlay::InitGamePlayDragons() {
   };
   placeAll(info.stagelitdragons());
   ApplyTeamAura(TeamCampNum::CreateMyTeam());
+  engine::Log::Info("Player StageSupDragons count:" + std::to_string(info.stagesupdragons_size()));
   placeAll(info.stagesupdragons());
+  engine::Log::Info("PlayerDragonList End Count:" + std::to_string(playerDragonList.size()));
 }
 
 void MemGamePlay::InitGameBattleDragons(const ChallengeTowerData& data) {

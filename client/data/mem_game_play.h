@@ -13,18 +13,20 @@ struct TeamCampNum;
 // The dragons of one dragon scene, by role, and the rules of hatching, merging and lining up. The scene makes
 // the table, sets memType, fills it and deletes it; the dragons it still lists go with it.
 //
-// Events on this table; "dragon" is a Ref<MemDragonMap>:
-//   HatchNewPlayerDragon        dragon, int32_t its index in playerDragonList; after a granted egg: dragon,
-//   true HatchNewPlayerMergeDragon   dragon, false MergeNewPlayerDragon        new dragon, first source,
-//   second source, Msg::EMergeDragonType RandomDragon                first source, second source: a pair of
-//   the top step, to be drawn for CreateNewNPCDragon, ItemNewPlayerDragon, DebugCreateNewDragon,
-//   NewSceneDragon, RemoveDragon   dragon PlayerVStageLitDragon       dragon, int32_t board slot DragonMove
-//   dragon, int32_t its cell before LevelUpSceneDragon          new dragon, old dragon, int32_t panel index
-//   ResetStageSupDragon         DragonList before, std::vector<Msg::DragonPosEntity> the new team
-//   UpdateSupDragonGridData     dragon, int32_t its cell, int32_t new board slot
-//   RemoveMSLitDragon           dragon: goes into the merge scroll
-//   MergeScrollNewSupDragon     std::shared_ptr<Msg::MergeScrollResponse>
-//   UpdateHp, DragonMapDead, ReliveDragon   as the dragons raise them
+// Its events; "dragon" is a Ref<MemDragonMap>:
+// - HatchNewPlayerDragon: dragon, int32_t its index in playerDragonList; after a granted egg: dragon, true
+// - HatchNewPlayerMergeDragon: dragon, false
+// - MergeNewPlayerDragon: new dragon, first source, second source, Msg::EMergeDragonType
+// - RandomDragon: first source, second source; a pair of the top step, to be drawn for
+// - CreateNewNPCDragon, ItemNewPlayerDragon, DebugCreateNewDragon, NewSceneDragon, RemoveDragon: dragon
+// - PlayerVStageLitDragon: dragon, int32_t board slot
+// - DragonMove: dragon, int32_t its cell before
+// - LevelUpSceneDragon: new dragon, old dragon, int32_t panel index
+// - ResetStageSupDragon: DragonList before, std::vector<Msg::DragonPosEntity> the new team
+// - UpdateSupDragonGridData: dragon, int32_t its cell, int32_t new board slot
+// - RemoveMSLitDragon: dragon, on its way into the merge scroll
+// - MergeScrollNewSupDragon: std::shared_ptr<Msg::MergeScrollResponse>
+// - UpdateHp, DragonMapDead, ReliveDragon: as the dragons raise them
 class MemGamePlay : public MemTableBase {
   COMPONENT(MemGamePlay)
  public:
@@ -52,8 +54,7 @@ class MemGamePlay : public MemTableBase {
   // --- filling the scene ---
   void InitGamePlayDragons();
   void InitGameBattleDragons(const ChallengeTowerData& data);
-  void InitGameArenaDragons(const ArenaFormationData& data,
-                            int32_t arenaStep);  // the dragons of one round, from 1
+  void InitGameArenaDragons(const ArenaFormationData& data, int32_t arenaStep);  // of one round, from 1
   DragonList InitStroySetDragons(const std::vector<StorySetPlayerDragon>& dragons);
   Dragon InitOneStroySetDragons(const StorySetPlayerDragon& dragon);
 
@@ -105,8 +106,8 @@ class MemGamePlay : public MemTableBase {
   void ResetStageSupDragon(const std::vector<Msg::DragonPosEntity>& newSupDragon);
 
   Dragon CreateSceneDragon(int32_t dragonID, float x, float y, int32_t grid);
-  void LevelSceneDragonEvent(int32_t uiIdx,
-                             int32_t sceneIdx);  // the little dragon there becomes the next step
+  // The little dragon on that cell becomes the next step.
+  void LevelSceneDragonEvent(int32_t uiIdx, int32_t sceneIdx);
 
   // Listeners that the scene adds to the player's table and, in the play scene, to the stage.
   void OnGameDataEvent(EEventType type, const GEventArg& arg);

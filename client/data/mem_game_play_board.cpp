@@ -92,9 +92,10 @@ bool MemGamePlay::MergeDragonEvent(Dragon first, Dragon second, Msg::EMergeDrago
     SceneHooks::ShowAlert("TEXT_MERGE_OVER_LIMIT");
     return false;
   }
-  for (auto& source : {first, second})
-    if (step < 1 || source->charater == EBattleUnitCharacter::NPC || source->toDel || source == Dragon())
-      return false;
+  const auto isFree = [](const MemDragonMap& dragon) {
+    return dragon.charater != EBattleUnitCharacter::NPC && !dragon.toDel;
+  };
+  if (step < 1 || first == second || !isFree(*first) || !isFree(*second)) return false;
 
   Dragon merged;
   const auto board = SceneHooks::board;

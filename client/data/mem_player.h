@@ -14,23 +14,21 @@ class MemDragonMap;
 // The player's account in memory: what the server told at login, kept up to date by replies, pushes and the
 // rules. DataSystem owns the one table; screens listen to it and never keep a copy of its numbers.
 //
-// Events on this table, with the exact types of their values:
-//   UpdatePlayerRes      EPlayerResType, int64_t now, int64_t before; after every SetRes, also without a
-//   change AppendNewDragonLv    DragonLvPtr AppendNewDragon      DragonEntityPtr, the added one
-//   PlayerDragonChange   std::string "Add" or "Remove", int32_t dragon id
-//   DragonMapLevelUp     DragonLvPtr
-//   DragonMapBreak       int32_t dragon id, int32_t new break level
-//   DragonAddStar        DragonEntityPtr that holds the raised unit, DragonEntities used up
-//   FinishMergeNewPlayerDragon   Ref<MemDragonMap>, none for a pair of the top step
-//   ItemAdd              Ref<MemItem>, gone after the event
-//   EggInCD, HatchEggInCD        float seconds until the next one
-//   GetMailAttach        std::shared_ptr<Msg::GetMailAttachResponse>, std::vector<int64_t> mail ids
-//   DelReadMail          std::vector<int64_t> mail ids
-//   NotifyNewMail        int32_t
-//   NotifyArenaList      std::shared_ptr<Msg::NotifyArenaCombatseList>
-//   NotifyArenaPlayerInfo        int32_t rank
-//   NotifyRankRecords    std::shared_ptr<Msg::NotifyRankRecords>
-//   NotifyPlayerCurrentSRank     int32_t rank, int32_t stage
+// Its events and the exact types of their values:
+// - UpdatePlayerRes: EPlayerResType, int64_t now, int64_t before; after every SetRes, also without a change
+// - AppendNewDragon: DragonEntityPtr, what was added; AppendNewDragonLv: DragonLvPtr
+// - PlayerDragonChange: std::string "Add" or "Remove", int32_t dragon id
+// - DragonMapLevelUp: DragonLvPtr
+// - DragonMapBreak: int32_t dragon id, int32_t new break level
+// - DragonAddStar: DragonEntityPtr that holds the raised unit, DragonEntities that were used up
+// - FinishMergeNewPlayerDragon: Ref<MemDragonMap>, none for a pair of the top step
+// - ItemAdd: Ref<MemItem>, gone after the event
+// - EggInCD, HatchEggInCD: float seconds until the next one
+// - GetMailAttach: std::shared_ptr<Msg::GetMailAttachResponse>, std::vector<int64_t> mail ids
+// - DelReadMail: std::vector<int64_t> mail ids; NotifyNewMail: int32_t
+// - NotifyArenaList: std::shared_ptr<Msg::NotifyArenaCombatseList>; NotifyArenaPlayerInfo: int32_t rank
+// - NotifyRankRecords: std::shared_ptr<Msg::NotifyRankRecords>
+// - NotifyPlayerCurrentSRank: int32_t rank, int32_t stage
 class MemPlayer : public MemTableBase {
   COMPONENT(MemPlayer)
  public:
@@ -116,8 +114,8 @@ class MemPlayer : public MemTableBase {
   void AddItem(ItemEntityPtr newItem);
   void CostItem(const Msg::ItemEntity& costItem);
   int32_t FindItemIndex(const Msg::ItemEntity& item) const;  // the number counts too; -1: none
-  std::pair<ItemEntityPtr, int32_t> FindItem(
-      const Msg::ItemEntity& target) const;  // the last of that kind; -1
+  // The last of that kind and its place; none and -1.
+  std::pair<ItemEntityPtr, int32_t> FindItem(const Msg::ItemEntity& target) const;
   std::vector<ItemEntityPtr> FindItemByID(int32_t itemID) const;
   int32_t FindMSCount() const;  // not below 0: a merge scroll could be activated
 

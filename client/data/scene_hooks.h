@@ -22,10 +22,9 @@ struct SceneHook {
 
 // The board and its panels: GamePlayScene, which passes each call on to the object in charge.
 struct BoardScene : SceneHook {
-  // GridController
-  virtual bool GetOneEmptyId(int32_t& slot,
-                             engine::Vec3& position) = 0;  // takes the slot; -1 when all are used
-  virtual void ResetOnePosInGridState(int32_t slot) = 0;   // free again; below 0 does nothing
+  // GridController. The first takes the slot; -1 when all are used.
+  virtual bool GetOneEmptyId(int32_t& slot, engine::Vec3& position) = 0;
+  virtual void ResetOnePosInGridState(int32_t slot) = 0;  // free again; below 0 does nothing
   virtual engine::Vec3 GetPosInDragonRoot(int32_t cell) = 0;
   virtual engine::Vec3 GetSupDragonPos() = 0;
   // UIMergeView, UIAutoMergeController, UIBossWarning

@@ -113,6 +113,7 @@ class TestServer {
     EXPECT_EQ(0, listen(door_, 1));
     EXPECT_EQ(0, getsockname(door_, reinterpret_cast<sockaddr*>(&address), &size));
     port = ntohs(address.sin_port);
+    setsockopt(door_, SOL_SOCKET, SO_RCVTIMEO, &limit_, sizeof limit_);
   }
   ~TestServer() {
     close(line_);
@@ -120,8 +121,7 @@ class TestServer {
   }
   void Accept() {
     line_ = accept(door_, nullptr, nullptr);
-    const timeval limit{2, 0};
-    setsockopt(line_, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
+    setsockopt(line_, SOL_SOCKET, SO_RCVTIMEO, &limit_, sizeof limit_);
   }
 
   // The next message that the client sent, which must be of this kind.
@@ -159,6 +159,7 @@ class TestServer {
     bytes.resize(size_t(std::max<ssize_t>(got, 0)));
     return bytes;
   }
+  const timeval limit_{5, 0};  // instead of waiting for ever
   int door_ = socket(AF_INET, SOCK_STREAM, 0), line_ = -1;
 };
 

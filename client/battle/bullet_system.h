@@ -1,0 +1,93 @@
+// The bullet layer of a fighting scene, and the service that finds it.
+#pragma once
+#include <array>
+#include <optional>
+
+#include "client/core/singleton.h"
+#include "client/data/dragon_formula.h"
+#include "engine/ui/ui_tweens.h"
+
+namespace VelGame {
+
+class BulletDamageController;
+
+// Holds what flies and flashes over a fight: bullets, hit effects, damage numbers. Every fighting scene has
+// one (template battle/bullet_layer), which enters itself in BulletSystem. Effects and numbers are used again
+// and again.
+class BulletController : public engine::InterfacePart {
+  COMPONENT(BulletController)
+ public:
+  engine::Ref<engine::Object> bulletUIRoot, bulletHitEffectRoot, damageParentNode;
+  engine::Ref<engine::Object> bulletDamagePb;  // template of a damage number
+  bool debugBulletHitCCEffect = false;         // every number looks like a critical one
+
+  // Where bullets of that dragon fly: those of enemies lie lowest, those of super dragons on top.
+  engine::Object& GetBulletRoot(const MemDragonMap& dragon);
+  // Makes the little dragons' bullets fainter, so that many of them don't hide the super dragons'.
+  void SetLitDragonBulletAlpha(float alpha);
+
+  void ShowHitEffect(engine::Ref<engine::Object> effect, engine::Vec2 screenPoint);
+  void ShowDamage(const AttackInfo& attack, engine::Vec2 screenPoint);
+  void SetOneBulletDamage(BulletDamageController& number);  // it has been seen
+
+ protected:
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  struct Effect {
+    uint64_t kind;  // its template
+    engine::Ref<engine::Object> object;
+    double end;  // of its time; it is free after that
+  };
+  engine::Object& Group(size_t index);
+
+  std::array<engine::Ref<engine::CanvasGroup>, 3> groups_;
+  std::vector<Effect> effects_;
+  std::vector<engine::Ref<BulletDamageController>> freeDamage_;
+};
+
+// A damage number: pops up, and goes back to the layer.
+class BulletDamageController : public engine::InterfacePart {
+  COMPONENT(BulletDamageController)
+ public:
+  engine::Ref<engine::Text> text;
+  void SetDamageInfo(const AttackInfo& attack, bool critical);
+
+ protected:
+  void OnFrame() override;
+
+ private:
+  bool critical_ = false;
+  float time_ = 0, rise_ = 0;
+};
+
+// What all bullets share: the layer of the live scene, the pace that tapping gives the little dragons, and
+// which hits show a number.
+class BulletSystem : public Singleton<BulletSystem> {
+ public:
+  engine::Ref<BulletController> bullet;
+  float dragonBulletSpeedScale = 1;
+  int32_t damageInfoShowType = 1;  // 0: all hits of the player's dragons, 1: not the little ones', else none
+
+  void Init() override;
+  void ChangeDamageInfoShow(int32_t typeID) { damageInfoShowType = typeID; }
+
+  void SetDragonBullsetSpeedScale(float bonus) { dragonBulletSpeedScale = 1 + bonus; }
+  bool DragonBullsetSpeedScaleChanged(const MemDragonMap& dragon) const;
+
+  // Flags that a boosting tap raises, each for whoever asks for it by its name: "FFS", "HFS", "NFS".
+  void FireKeyEvent();
+  bool IsFireKey(std::string_view key) const;
+  void ClearFireKey(std::string_view key);
+
+  // The effect and the number of a hit. Without a point they appear on the target.
+  void AddHitEfffect(std::optional<engine::Vec2> point, engine::Ref<engine::Object> effect,
+                     const MemDragonMap& source, engine::Ref<MemDragonMap> target, const AttackInfo& attack);
+
+ private:
+  bool ShowsNumber(const MemDragonMap& source) const;
+  std::map<std::string, bool, std::less<>> dicKeyFire_;
+};
+
+}  // namespace VelGame

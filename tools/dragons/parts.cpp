@@ -13,7 +13,7 @@ constexpr std::array<int, 2> bothSides = {1, -1};
 Sprout Grow(const std::string& bone, Vec3 from, Vec3 way, float width, Vec3 bend = Vec3(0)) {
   Sprout sprout;
   sprout.bone = bone;
-  sprout.spine = Curve(from, from + way * 0.5f - bend, from + way, 5);
+  sprout.spine = Curve(from, from + way * 0.5f - bend, from + way, width > 0.15f ? 9 : 5);
   sprout.width = width;
   return sprout;
 }
@@ -526,29 +526,43 @@ void SkinWing(Sculpture& to, const Anatomy& at, int fingers, float scallop, Colo
 }
 
 // Flat pieces in a fan from the shoulder: feathers, petals, the wings of insects.
-void FanWing(Sculpture& to, const Anatomy& at, int count, Outline outline, float width, float reach,
-             float from, float end, ColourSlot colour, ColourSlot tip) {
+struct Fan {
+  int count = 2;
+  Outline outline = Outline::petal;
+  float width = 0.2f, reach = 1;
+  float first = 0, last = 1;  // angles of the foremost and the hindmost piece
+  ColourSlot tip = ColourSlot::accent;
+  bool spots = false;
+};
+
+void FanWing(Sculpture& to, const Anatomy& at, const Fan& fan) {
   for (int side : bothSides) {
     float s = float(side);
+    Vec3 mirror(s, 1, 1);
     std::string letter = side > 0 ? "L" : "R";
-    for (int i = 0; i < count; i++) {
-      float share = count > 1 ? float(i) / float(count - 1) : 0, angle = glm::mix(from, end, share);
-      Vec3 root = glm::mix(at.wrist, at.shoulder, share * 0.75f) * Vec3(s, 1, 1);
-      if (outline == Outline::petal) root = at.shoulder * Vec3(s, 1, 1);
-      float length = reach * at.wing * (1 - 0.25f * share);
-      Vec3 way(s * std::cos(angle) * length, 0.16f * (1 - share) * at.wing - 0.02f * float(i),
+    for (int i = 0; i < fan.count; i++) {
+      float share = float(i) / float(fan.count - 1), angle = glm::mix(fan.first, fan.last, share);
+      Vec3 root = fan.outline == Outline::leaf ? glm::mix(at.wrist, at.shoulder, share * 0.75f) : at.shoulder;
+      float length = fan.reach * at.wing * (1 - 0.25f * share);
+      Vec3 way(std::cos(angle) * length, 0.16f * (1 - share) * at.wing - 0.02f * float(i),
                -std::sin(angle) * length);
-      auto piece = Flat(Grow("tip" + letter, root, way, width * at.wing, Vec3(0, -0.05f, 0)), 0.014f, outline,
-                        colour, {-s * std::sin(angle), 0, -std::cos(angle)});
+      Vec3 across = Vec3(-std::sin(angle), 0, -std::cos(angle)) * mirror;
+      auto piece =
+          Flat(Grow("tip" + letter, root * mirror, way * mirror, fan.width * at.wing, Vec3(0, -0.05f, 0)),
+               0.014f, fan.outline, ColourSlot::wing, across);
       piece.rootBone = "wing" + letter;
-      piece.tip = tip;
+      piece.tip = fan.tip;
       piece.tipFrom = 0.7f;
-      piece.sides = 8;
+      if (fan.spots) {  // seen through from both sides
+        auto spot = Flat(Grow("tip" + letter, piece.spine[4], piece.spine[7] - piece.spine[4],
+                              fan.width * at.wing * 0.42f),
+                         0.022f, Outline::petal, ColourSlot::accent, across);
+        to.Add(spot);
+      }
       to.Add(piece);
     }
-    if (outline == Outline::leaf) {
-      auto arm = Grow("wing" + letter, at.shoulder * Vec3(s, 1, 1),
-                      (at.wrist - at.shoulder) * Vec3(s, 1, 1) * 1.1f, 0.07f);
+    if (fan.outline == Outline::leaf) {
+      auto arm = Grow("wing" + letter, at.shoulder * mirror, (at.wrist - at.shoulder) * mirror * 1.1f, 0.07f);
       arm.outline = Outline::rod;
       arm.colour = arm.tip = ColourSlot::main;
       to.Add(arm);
@@ -563,19 +577,26 @@ const std::map<std::string, WingPart> wings = {
     {"sail", [](Sculpture& to, const Anatomy& at) { SkinWing(to, at, 5, 0.10f, ColourSlot::accent); }},
     {"feathers",
      [](Sculpture& to, const Anatomy& at) {
-       FanWing(to, at, 8, Outline::leaf, 0.13f, 0.86f, 0.05f, 1.75f, ColourSlot::wing, ColourSlot::accent);
+       FanWing(to, at,
+               {.count = 8,
+                .outline = Outline::leaf,
+                .width = 0.13f,
+                .reach = 0.86f,
+                .first = 0.05f,
+                .last = 1.75f});
      }},
     {"petals",
      [](Sculpture& to, const Anatomy& at) {
-       FanWing(to, at, 4, Outline::petal, 0.20f, 0.95f, 0.0f, 1.35f, ColourSlot::wing, ColourSlot::accent);
+       FanWing(to, at, {.count = 4, .width = 0.20f, .reach = 0.95f, .last = 1.35f});
      }},
     {"butterfly",
      [](Sculpture& to, const Anatomy& at) {
-       FanWing(to, at, 2, Outline::petal, 0.36f, 1.10f, 0.12f, 1.10f, ColourSlot::wing, ColourSlot::accent);
+       FanWing(to, at, {.width = 0.36f, .reach = 1.10f, .first = 0.12f, .last = 1.10f, .spots = true});
      }},
     {"insect",
      [](Sculpture& to, const Anatomy& at) {
-       FanWing(to, at, 2, Outline::petal, 0.14f, 1.15f, 0.05f, 0.75f, ColourSlot::wing, ColourSlot::wing);
+       FanWing(to, at,
+               {.width = 0.14f, .reach = 1.15f, .first = 0.05f, .last = 0.75f, .tip = ColourSlot::wing});
      }},
 };
 

@@ -297,7 +297,7 @@ void Sculpture::AddBand(uint32_t first, uint32_t second, int count, bool closed)
 void Sculpture::Add(const Sprout& sprout) {
   int sides = detail_ ? sprout.sides : std::min(sprout.sides, 4);
   auto spine = sprout.spine;
-  if (!detail_) {  // every third point, and the last
+  if (!detail_ && sprout.width < 0.12f) {  // every third point, and the last
     std::vector<Vec3> fewer;
     for (size_t i = 0; i + 1 < spine.size(); i += 3) fewer.push_back(spine[i]);
     fewer.push_back(spine.back());
@@ -312,12 +312,16 @@ void Sculpture::Add(const Sprout& sprout) {
   for (int i = 0; i <= last; i++) {
     float along = float(i) / float(last);
     Vec3 forward = glm::normalize(spine[size_t(std::min(i + 1, last))] - spine[size_t(std::max(i - 1, 0))]);
-    Vec3 up = glm::normalize(cross(forward, sprout.across)), side = cross(up, forward);
+    Vec3 up = cross(forward, sprout.across);
+    up = glm::length(up) > 0.05f ? glm::normalize(up) : Sideways(forward);
+    Vec3 side = cross(up, forward);
     float share = std::max(OutlineWidth(sprout.outline, along), 0.02f);
     auto ring = [&](ColourSlot colour) {
       auto first = uint32_t(shape_.vertices.size());
       for (int s = 0; s < sides; s++) {
-        float angle = circle * float(s) / float(sides), x = std::cos(angle), y = std::sin(angle);
+        // Starting half a step on gives flat pieces a flat upper side, and no ridge in the middle.
+        float angle = circle * (float(s) + 0.5f) / float(sides);
+        float x = std::cos(angle) / std::cos(circle / 2 / float(sides)), y = std::sin(angle);
         Vec3 place = spine[size_t(i)] + (side * x * sprout.width + up * y * thickness) * share;
         Vec3 normal = glm::normalize(side * x / sprout.width + up * y / thickness) + forward * 0.35f;
         auto index = AddVertex(place, normal, bone, colour, 0.62f + 0.38f * std::min(1.0f, along * 2.5f));

@@ -1,14 +1,125 @@
 // The dragons of a scene.
 #pragma once
-#include "engine/objects/object.h"
+#include "client/data/mem_game_play.h"
+#include "client/data/scene_hooks.h"
+#include "engine/objects/routine.h"
 
 namespace VelGame {
 
-class DragonController : public engine::Component {
+class DarkFilterController;
+class DragonMapController;
+class PanelDragonMapController;
+
+// Gives every dragon record that stands in a scene its two objects, a model and an overlay, finds them again
+// and takes them away; answers who may be shot at. It also hears what the rules decide on the scene's table
+// and turns that into what is seen, into the player's own list of dragons, and into messages to the server.
+// Sits on the root of every scene with dragons; DragonSystem::dragonCtrl is the live one.
+class DragonController : public engine::Component, public SceneDragons {
   COMPONENT(DragonController)
  public:
-  int32_t EnterDragonNum = 0;                // dragons still flying in
-  engine::Ref<engine::Object> randomEffect;  // active while the draw of a super dragon is shown
+  using Dragon = engine::Ref<MemDragonMap>;
+  using Map = engine::Ref<DragonMapController>;
+  using Overlay = engine::Ref<PanelDragonMapController>;
+
+  // --- set in content ---
+  engine::Ref<engine::Object> dragonMapRoot, dragonUIRoot;   // parents of the models and of the overlays
+  engine::Ref<engine::Object> mergeEffect;                   // template: played where a dragon appears
+  engine::Ref<engine::Object> randomEffect;                  // seen while a super dragon is drawn
+  engine::Ref<engine::Object> dragonIndicator;               // template: name and life of a held dragon
+  engine::Ref<engine::Object> dragonBloodBar, bossBloodBar;  // templates with a DragonBloodBar
+  std::string dragonMarginCircle;                            // the ring around dragons of the same kind
+  engine::Ref<DarkFilterController> darkFilterController;
+  engine::Ref<engine::Object> playEnterDragonTransform;  // where super dragons show themselves first
+  std::string deathClip, mergeClip, mergeClip2, eggClip, supDragonEffectClip;  // sound effects
+
+  Dragon CurrTouchDragonData;  // the one that the player holds
+  int32_t EnterDragonNum = 0;  // super dragons still making their entrance
+  bool isAllDragonFire = true;
+
+  // --- making and removing ---
+  struct Standing {
+    Dragon dragon;
+    Map map;
+    Overlay ui;
+  };
+  Standing CreateDragon(Dragon memData);
+  Map CreateDragonMap(Dragon memData);
+  Overlay CreateDragonUI(Dragon memData, Map dragonMap);
+  void DelDragonMap(Dragon memData) override;
+  void ReloadDragon(Dragon memData) override;  // a new overlay, for a new weapon
+  // A model that belongs to whoever asks for it.
+  Map CreateShowMSDragon(Dragon memData);
+  void CreateMergeDragon(Dragon) {}  // board cards have no objects in the scene
+  void MergeEffect(Map dragonMap);
+
+  // --- finding. None, or nobody, when there is no such one. ---
+  Map GetDragonMap(Dragon memData) const;
+  Overlay GetDragonUI(Dragon memData) const;
+  const std::vector<Standing>& All() const { return standing_; }  // in the order in which they came
+  // Targets of a shooter of that side.
+  Overlay GetNearestDragon(float x, float y, EBattleUnitCharacter bulletCharacter) const;
+  Overlay GetRandomDragon(EBattleUnitCharacter bulletCharacter) const;  // may miss
+  std::vector<Overlay> GetAllEnemyDragon(EBattleUnitCharacter bulletCharacter) const;
+  const MemGamePlay::DragonList* GetAllCampDragonMap(EBattleUnitCharacter character) const;
+  int32_t GetPlayerDragonUIIdx(Dragon memData, int32_t maxUiIdx) const;
+
+  // --- for all ---
+  void SetDragonFire(bool isOpen) override;
+  void SetDragonLRMove();  // the enemies have arrived
+  void UpdateListDragonBulletA();
+
+  // --- for one ---
+  void SetDragonColorA(Dragon memData, float a);
+  void SetCollider(Dragon memData, bool isCollider);
+  void SetFirePoint(Dragon memData, bool isFire);
+  void DamageEffect(Dragon memData);
+  void NPCDragonDieEffect(Dragon memData);
+  void InitVirtualDragonUI(Overlay overlay);
+  void ShowDragonCircle(Dragon memData);
+  void HideDragonCircle(Dragon memData);
+  void SetDragonAboveFilter(Dragon memData);
+  void ResetDragonAboveFilter(Dragon memData);
+
+  // A card dragged out of the drawer shows its dragon under the finger.
+  void UpdateTouchDragon(float x, float y, int32_t dragonID);
+  void DelTouchDragon();
+
+  // --- filling a scene ---
+  void InitDragon();
+  void InitBattleDragon();
+  void InitArenaDragon();
+  void InitStroySetDragon();
+  void ResetStageSupDragon();
+
+  // --- what the rules announce ---
+  void OnGamePlayEvent(EEventType type, const GEventArg& arg);
+  void ShowMerageDragonEffect();
+  bool IsRandomEffectShown() override { return randomEffect && randomEffect->IsActive(); }
+
+  // --- entrances ---
+  void CloseLitDragon(Dragon memData);  // a little dragon in flight neither fires nor is hit
+  void OpenLitDragon(Dragon memData);
+  void TweenDragonHatch(Standing dragon);
+  void TweenEnterSceneDragon(Standing dragon, int32_t uiIdx);
+  engine::Routine IE_CreateEnterDragon(Dragon dragonData);
+  engine::Routine IE_GoldDragonEnterScene(Dragon oldDragon, Dragon newDragon, int32_t uiIdx);
+  engine::Routine IE_CreateEnterDragonForStroySetMain(Dragon dragonData);
+  engine::Routine IE_CreateEnterDragonForStroySetOther(MemGamePlay::DragonList dragonMaps);
+  engine::Routine InitStroySetMainPlayerDragon(Dragon dragonMap);
+
+  // --- enemies on their way ---
+  std::shared_ptr<TrackEngine> StartTrack(const std::string& track, int32_t endPoint,
+                                          engine::Vec2& start) override;
+
+ protected:
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ private:
+  std::vector<Standing> standing_;
+  engine::Ref<MemGamePlay> table_;  // that it listens to
+  engine::Ref<DragonMapController> touchDragon_;
 };
 
 }  // namespace VelGame

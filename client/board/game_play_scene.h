@@ -1,16 +1,130 @@
 // The play scene.
 #pragma once
+#include "client/board/dragon_controller.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/tutorial/guide_controller.h"
+#include "engine/scene/camera.h"
 
 namespace VelGame {
 
-class GamePlayScene : public engine::Component {
+class BtnEggController2;
+class BtnSRBoxController;
+class BulletController;
+class Dragon3DImageController;
+class GridController;
+class GuideMergeDragon2;
+class LevelBarController;
+class MapController;
+class PanelAlertController;
+class PanelDialogController;
+class PanelGamePlayMenuController;
+class PanelGamePlayMoneyInfo;
+class PanelGamePlayTopInfo;
+class PanelLitDragonController;
+class PanelSupDragonGridController;
+class PanelTapTapController;
+class QualityController;
+class QuickBattleEffectController;
+class ShowLootItemController;
+class ShowMoveLitDragonToMSController;
+class ShowUILootItemController;
+class UIAutoMergeController;
+class UIBossBloodProgressbarController;
+class UIBossWarning;
+class UIMergeScrollTips;
+class UIMergeView;
+class UIQuestTips;
+
+// The root of the scene in which the player hatches, merges and fights. It publishes the scene's panels and
+// services, owns the scene's table of dragons, and connects the tables of the client while it is enabled. It
+// holds no rule and no picture of its own. Panels that a scene file leaves out are none.
+class GamePlayScene : public engine::Component, public BoardScene {
   COMPONENT(GamePlayScene)
  public:
   static inline engine::Ref<GamePlayScene> Instance;  // none while another scene is shown
-  static inline engine::Ref<GuideController> Guide;
+  // On the same object.
+  static inline engine::Ref<MapController> Map;
   static inline engine::Ref<SoundEffectController> SoundEffect;
+  static inline engine::Ref<QualityController> Quality;
+  static inline engine::Ref<GuideController> Guide;
+  static inline engine::Ref<ShowLootItemController> ShowLootItem;
+  static inline engine::Ref<QuickBattleEffectController> QuickBattleEffect;
+  engine::Ref<DragonController> Dragon;
+  engine::Ref<BulletController> Bullet;
+
+  engine::Ref<MemGamePlay> memData;
+
+  // --- set in content ---
+  engine::Ref<engine::Object> UIEgg, UIEgg2, Egg3DRoot;  // where hatched dragons jump from; the egg's picture
+  std::vector<engine::Ref<engine::Object>> UIEagg2Ani;   // shown in its place while one hatches,
+  float eggAniTime = 1;                                  // for so many seconds
+  engine::Ref<engine::Object> flyEggPos;
+  engine::Ref<engine::Object> saveRewardBox;
+  engine::Ref<BtnSRBoxController> btnSRBox;
+  engine::Ref<engine::Camera> camera3DUI;
+  engine::Ref<PanelAlertController> panelAlter;
+  engine::Ref<PanelDialogController> panelDlg;
+  engine::Ref<PanelGamePlayTopInfo> uiTopGPInfo;
+  engine::Ref<PanelGamePlayMoneyInfo> uiMoneyInfo;
+  engine::Ref<LevelBarController> levelBarController;
+  engine::Ref<UIBossBloodProgressbarController> bossBloodCtrl;
+  engine::Ref<UIBossWarning> uiBossWarning;
+  engine::Ref<Dragon3DImageController> dragon3DController;
+  engine::Ref<engine::Object> litDragonMoveArea, supDragonMoveArea;  // how far dragons may be dragged
+  engine::Ref<PanelSupDragonGridController> supDragonGrid;
+  engine::Ref<GridController> gridController;
+  engine::Ref<UIMergeView> uiMergeView;
+  engine::Ref<UIMergeScrollTips> msTips;
+  engine::Ref<ShowMoveLitDragonToMSController> showMoveLitDragonToMS;
+  engine::Ref<ShowUILootItemController> showUILoot;
+  engine::Ref<PanelGamePlayMenuController> panelMenu;
+  std::string goldAudioClip;
+  std::vector<engine::Ref<engine::Object>> touchList;  // 0: keeps fingers off while a super dragon enters
+  engine::Ref<engine::Object> tipsIAP;
+  engine::Ref<PanelTapTapController> panelTapTap;
+  engine::Ref<BtnEggController2> btnEgg;
+  engine::Ref<GuideMergeDragon2> guideMergeDragon;
+  engine::Ref<UIQuestTips> uiQuestTips;
+  engine::Ref<PanelLitDragonController> goldDragon;
+  engine::Ref<engine::Object> adAwardObj;
+  engine::Ref<UIAutoMergeController> autoMerge;
+
+  void ExecPlayerItem(int32_t index);  // uses one entry of the player's bag
+
+  // The battle makes room for the open drawer of board cards.
+  void InitTweenMovePanelSupDragon(engine::Ref<UIMergeView> view, float time);
+  void MovePanelBattle(bool isUp);
+
+  // Where rewards fly to.
+  engine::Ref<engine::Object> GetMainUIGold() const;
+  engine::Ref<engine::Object> GetMainUIGem() const;
+  engine::Ref<engine::Object> GetMainUIMS() const { return GetMainUIGold(); }
+
+  // --- what the rules ask of the board ---
+  bool GetOneEmptyId(int32_t& slot, engine::Vec3& position) override;
+  void ResetOnePosInGridState(int32_t slot) override;
+  engine::Vec3 GetPosInDragonRoot(int32_t cell) override;
+  engine::Vec3 GetSupDragonPos() override;
+  void AddMergeJumpEffect(engine::Ref<MemDragonMap> dragon) override;
+  void StopMerge() override;
+  void BeginMerge() override;
+  void OpenBossWarning(engine::Ref<MemStageChapter> stage) override;
+  void PlayGoldSound() override;
+
+ protected:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnStarted() override;
+  void OnDisabled() override;
+
+ private:
+  void InitData();
+  engine::Routine EnterGame();
+  engine::Routine IE_ShowDlg();
+  void OnGameNetEvent(EEventType type, const GEventArg& arg);
+  void OnGameIAPEvent(EEventType type, const GEventArg& arg);
+
+  engine::Sequence seqMoveUpPanelBattle_;
 };
 
 }  // namespace VelGame

@@ -1,0 +1,74 @@
+// A dragon's model in the world, and the panel that a held dragon shows.
+#pragma once
+#include "client/core/mem_table.h"
+#include "engine/scene/model.h"
+#include "engine/ui/ui_tweens.h"
+
+namespace VelGame {
+
+class MemDragonMap;
+
+// On the root of every dragon's model. Plays it, colours it and knows where its middle is; where the dragon
+// stands is decided by others.
+class DragonMapController : public engine::Component {
+  COMPONENT(DragonMapController)
+ public:
+  static constexpr float deathEffectA = 0.6f;  // how much is seen of a dead dragon
+
+  engine::Ref<engine::Object> dragonFBX;    // the animated part, scaled as a little dragon grows
+  engine::Ref<engine::Model> skinRanderer;  // on it
+  engine::Ref<engine::Object> dragonUI;     // template of its overlay
+  std::vector<engine::Ref<engine::Object>>
+      superDragonUI;                            // of a super dragon's, by weapon skill level from 1
+  engine::Ref<engine::Object> dragonDieEffect;  // template; none: it just goes
+
+  // A model of that dragon, as the table dragon_map tells it. Throws for an unknown id.
+  static engine::Ref<DragonMapController> Create(int32_t dragonID, engine::Object& parent);
+
+  void InitData(engine::Ref<MemDragonMap> memData);  // a little dragon's size
+  void initSkin(engine::Ref<MemDragonMap> memData);  // an enemy's colours on the map of the moment
+
+  void DamageEffect(engine::Ref<MemDragonMap> memData);  // flashes
+  void SetColorA(float alpha);
+
+  void PlayAnimation(const std::string& aniName);
+  void PlayIdie();
+  void PlayFly();
+  void PlayFlyBack(float waitTime);
+
+  void SetTopLayer();  // above the dark filter
+  void SetPlayerLayer();
+  void SetNPCLayer();
+
+  engine::Vec3 MeshCenter() const;  // from its root
+  // Puts its middle under a point of the screen, at the dragons' height.
+  void PlaceUnder(engine::Vec2 screenPoint);
+
+ private:
+  engine::Routine IE_PlayIdie();
+  engine::Routine IE_PlayFlyBack(float waitTime);
+
+  engine::Running idle_;
+  engine::Sequence seqDamageEffect_;
+};
+
+// Name, power and life of a dragon that the player holds.
+class DragonIndicator : public engine::Component {
+  COMPONENT(DragonIndicator)
+ public:
+  engine::Ref<engine::Text> dragonName, dragonPower;
+  engine::Ref<engine::Image> bloodBar;
+
+  void InitData(engine::Ref<MemDragonMap> dragonData);
+  void SetPercent(float p) { bloodBar->fill = p; }
+  void OnGameEvent(EEventType type, const GEventArg& arg);
+
+ protected:
+  void OnDestroyed() override;
+
+ private:
+  engine::Ref<MemDragonMap> memData_;
+  int64_t maxHp_ = 0;
+};
+
+}  // namespace VelGame

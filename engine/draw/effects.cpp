@@ -75,7 +75,7 @@ class Band {
                    uint8_t(sprite_.page),
                    QuadKind::picture,
                    0,
-                   uint8_t(additive_ ? 255 : 0)};
+                   uint8_t(additive_ ? glowLight : 0)};
     };
     set(0, from.left, sprite_.uvMin.x, from);
     set(1, to.left, sprite_.uvMin.x, to);

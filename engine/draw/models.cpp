@@ -72,13 +72,12 @@ in vec3 worldPlace;
 in vec4 surface;
 in float sky;
 uniform vec3 eye;
+uniform vec3 sun;
 uniform vec2 outline;
 uniform vec3 ambient;
 uniform vec3 fogColour;
 uniform vec2 fogRange;  // where it begins, and one over its length; 0: none
 out vec4 result;
-
-const vec3 sun = vec3(0.31, 0.87, -0.39);  // from the upper side of the board, towards the player
 
 void main() {
   vec3 colour;
@@ -100,12 +99,20 @@ void main() {
 }
 )";
 
+// Whether a model is so large in the picture that its finer shape is worth drawing.
+bool IsLarge(const Mat4& world, const ViewPoint& from) {
+  constexpr float pixels = 250;  // for one unit of the model
+  const Vec4 clip = from.projection * (from.view * world[3]);
+  return glm::length(Vec3(world[0])) * from.projection[1][1] * from.size.y / 2 > pixels * std::abs(clip.w);
+}
+
 }  // namespace
 
 ModelPainter::ModelPainter()
     : program_(modelVertexShader, modelFragmentShader),
       viewProjection_(program_.Find("viewProjection")),
       eye_(program_.Find("eye")),
+      sun_(program_.Find("sun")),
       outline_(program_.Find("outline")),
       ambient_(program_.Find("ambient")),
       fogColour_(program_.Find("fogColour")),
@@ -199,7 +206,7 @@ void ModelPainter::Gather(const std::vector<Model*>& models, const ViewPoint& fr
   from_ = from;
   rows_.clear();
   groupCount_ = 0;
-  const Mat4 lean = glm::rotate(Mat4(1), glm::radians(from.lean), Vec3(1, 0, 0));
+  const Mat4 lean = from.Lean();
   for (const Model* model : models) {
     const Mesh* mesh = model->Shape();
     if (!mesh || model->colour.a <= 0) continue;
@@ -226,7 +233,7 @@ void ModelPainter::Gather(const std::vector<Model*>& models, const ViewPoint& fr
     }
     instance.firstRow = uint32_t(firstRow % blockRows);
     const bool clear = colour.a < 1, outlined = model->outline && Display::quality == 0;
-    GroupFor(Send(from.close ? mesh->near : mesh->far), firstRow / blockRows, clear, outlined)
+    GroupFor(Send(IsLarge(world, from) ? mesh->near : mesh->far), firstRow / blockRows, clear, outlined)
         .instances.push_back(instance);
   }
   if (rows_.empty()) return;
@@ -254,6 +261,12 @@ void ModelPainter::DrawGroups(bool clear) {
   const Mat4 viewProjection = from_.projection * from_.view;
   glUniformMatrix4fv(viewProjection_, 1, GL_FALSE, &viewProjection[0][0]);
   glUniform3fv(eye_, 1, &from_.eye.x);
+  // The light comes over the viewer's left shoulder, wherever he stands. Where models lean, it follows their
+  // faces.
+  const Vec3 light =
+      glm::rotate(Mat4(1), glm::radians(-from_.lean), Vec3(1, 0, 0)) * Vec4(-0.4f, 0.6f, -0.7f, 0);
+  const Vec3 sun = glm::transpose(glm::mat3(from_.view)) * glm::normalize(light);
+  glUniform3fv(sun_, 1, &sun.x);
   glUniform3f(ambient_, Lighting::ambient.r, Lighting::ambient.g, Lighting::ambient.b);
   glUniform3f(fogColour_, Lighting::fogColour.r, Lighting::fogColour.g, Lighting::fogColour.b);
   const float fogLength = std::max(0.01f, Lighting::fogEnd - Lighting::fogStart);

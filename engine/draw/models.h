@@ -15,7 +15,8 @@ struct ViewPoint {
   Vec3 eye{0};
   Vec2 size{0};  // of the picture, in pixels
   float lean = 0;
-  bool close = false;  // shows few models large: worth all their triangles
+
+  Mat4 Lean() const { return glm::rotate(Mat4(1), glm::radians(lean), Vec3(1, 0, 0)); }
 };
 
 class ModelPainter {
@@ -56,7 +57,7 @@ class ModelPainter {
   void DrawGroup(const Group& group, bool outline);
 
   Program program_;
-  GLint viewProjection_, eye_, outline_, ambient_, fogColour_, fogRange_;
+  GLint viewProjection_, eye_, sun_, outline_, ambient_, fogColour_, fogRange_;
   std::unordered_map<const MeshShape*, Shape> shapes_;
   GLuint poses_ = 0, instances_ = 0;
   std::vector<Vec4> rows_;  // of all bones; block after block

@@ -124,8 +124,13 @@ void QuadList::AddPicture(const Sprite& sprite, const std::array<Vec3, 4>& corne
       {sprite.uvMin.x, sprite.uvMax.y}, sprite.uvMin, {sprite.uvMax.x, sprite.uvMin.y}, sprite.uvMax};
   QuadVertex* vertices = Add();
   for (int i = 0; i < 4; i++)
-    vertices[i] = {
-        corners[i], uvs[i], colour, uint8_t(sprite.page), QuadKind::picture, 0, uint8_t(additive ? 255 : 0)};
+    vertices[i] = {corners[i],
+                   uvs[i],
+                   colour,
+                   uint8_t(sprite.page),
+                   QuadKind::picture,
+                   0,
+                   uint8_t(additive ? glowLight : 0)};
 }
 
 QuadPainter::Look::Look(const std::string& paint)

@@ -14,7 +14,7 @@ namespace engine {
 
 // Where a quad's pixels come from.
 enum class QuadKind : uint8_t {
-  picture,  // strength: how grey it is; additive: 255 adds its light to what lies below
+  picture,  // strength: how grey it is; additive: how much it adds its light to what lies below
   glyph,    // strength: the distance at which it ends (128: its outline); additive: how soft that end is
   shine,  // a band of light that wanders over a picture; strength: where across the picture this corner lies
 };
@@ -30,6 +30,9 @@ struct QuadVertex {
   uint8_t additive = 0;
 };
 static_assert(sizeof(QuadVertex) == 28);
+
+// What glowing things have as `additive`. With all of 255 they would burn out to white on light ground.
+constexpr uint8_t glowLight = 150;
 
 uint32_t Pack(Colour colour);
 

@@ -170,11 +170,14 @@ void Renderer::DrawCamera(const Camera& camera) {
   std::ranges::sort(pictures_);
   ground_.Clear();
   for (auto& picture : pictures_) EffectBuilder::Add(ground_, *picture.drawn, facing);
+  const Vec3 feet = from.Lean() * Vec4(0, -0.4f, 0, 1);
   for (const Model* model : seen_)
-    if (model->shadow > 0)
-      EffectBuilder::AddShadow(ground_, model->object().WorldPosition(),
-                               model->shadow * glm::length(Vec3(model->object().WorldMatrix()[0])),
+    if (model->shadow > 0) {
+      const Mat4& world = model->object().WorldMatrix();
+      const float scale = glm::length(Vec3(world[0]));
+      EffectBuilder::AddShadow(ground_, Vec3(world[3]) + feet * scale, model->shadow * scale,
                                model->colour.a);
+    }
   effects_.Clear();
   for (auto& ribbon : Shown<Ribbon>::All())
     if (IsSeen(camera, *ribbon)) EffectBuilder::Add(effects_, *ribbon, facing);

@@ -81,7 +81,7 @@ void AddEyes(Sculpture& to, const Dragon& dragon, const Anatomy& at) {
     Vec3 eye = Mirror(at.eye, side);
     // A little up, so that a camera above sees them too.
     to.AddEye(eye, {0.16f * float(side), 0.38f, 0.90f}, 0.162f * size, "head");
-    to.AddLid(eye, 0.172f * size, Side("lid", side));
+    to.AddLid(eye, 0.182f * size, Side("lid", side));
   }
 }
 
@@ -113,12 +113,12 @@ using Mouths = std::map<std::string, void (*)(Sculpture&, const Anatomy&)>;
 const Mouths mouths = {
     {"smile",
      [](Sculpture& to, const Anatomy& at) {
-       to.AddLine(at.Head(0, -0.15f, 0.20f), MouthLine(1.05f, 0.11f * at.headSize), 0.014f * at.headSize,
+       to.AddLine(at.Head(0, -0.18f, 0.20f), MouthLine(1.0f, 0.24f * at.headSize), 0.016f * at.headSize,
                   ColourSlot::dark, "head");
      }},
     {"grin",
      [](Sculpture& to, const Anatomy& at) {
-       auto line = MouthLine(1.15f, 0.10f * at.headSize);
+       auto line = MouthLine(1.15f, 0.20f * at.headSize);
        Vec3 centre = at.Head(0, -0.15f, 0.20f);
        to.AddLine(centre, line, 0.022f * at.headSize, ColourSlot::dark, "head");
        AddTeeth(to, at, centre, {line[3], line[4], line[10], line[11]}, 0.06f * at.headSize, -1, 1);

@@ -27,7 +27,7 @@ Vec3 Shade(const Corner& at, const Vec3& sun) {
   Vec3 normal = glm::normalize(at.normal);
   // Light wraps around soft things; the sky is cool, the ground sends some warmth back.
   float wrapped = std::clamp((dot(normal, sun) + 0.35f) / 1.35f, 0.0f, 1.0f);
-  Vec3 around = glm::mix(Vec3(0.50f, 0.40f, 0.46f), Vec3(0.62f, 0.66f, 0.80f), normal.y * 0.5f + 0.5f);
+  Vec3 around = glm::mix(Vec3(0.60f, 0.52f, 0.56f), Vec3(0.62f, 0.66f, 0.80f), normal.y * 0.5f + 0.5f);
   Vec3 colour =
       at.colour * (around * at.light + Vec3(0.66f, 0.62f, 0.54f) * wrapped * (0.4f + 0.6f * at.light));
   float shine = std::pow(std::max(0.0f, dot(normal, glm::normalize(sun + Vec3(0, 0, 1)))), 40.0f);

@@ -184,7 +184,7 @@ MeshVertex Sculpture::SkinVertex(Vec3 place) const {
     hidden +=
         (height - std::min(height, Distance(place + vertex.normal * height))) / std::pow(1.6f, float(i));
   }
-  vertex.light = uint8_t(255 * std::clamp(1 - hidden * 2.4f, 0.25f, 1.0f));
+  vertex.light = uint8_t(255 * std::clamp(1 - hidden * 1.8f, 0.4f, 1.0f));
   return vertex;
 }
 
@@ -407,12 +407,12 @@ void Sculpture::AddEye(Vec3 centre, Vec3 look, float radius, const std::string& 
   }
   auto glint = [&](float x, float y, float size) {
     Vec3 out = glm::normalize(look + side * x + up * y), a = Sideways(out), b = cross(out, a);
-    auto middle = AddWhiteVertex(centre + out * radius * 1.05f, out, bone);
+    auto middle = AddWhiteVertex(centre + out * radius * 1.03f, out, bone);
     int corners = detail_ ? 10 : 6;
     for (int s = 0; s < corners; s++) {
       float angle = circle * float(s) / float(corners);
       Vec3 place = glm::normalize(out + (a * std::cos(angle) + b * std::sin(angle)) * size);
-      AddWhiteVertex(centre + place * radius * 1.04f, out, bone);
+      AddWhiteVertex(centre + place * radius * 1.03f, out, bone);
     }
     for (int s = 0; s < corners; s++)
       AddTriangle(middle, middle + 1 + uint32_t(s), middle + 1 + uint32_t((s + 1) % corners));
@@ -424,7 +424,7 @@ void Sculpture::AddEye(Vec3 centre, Vec3 look, float radius, const std::string& 
 
 void Sculpture::AddLid(Vec3 centre, float radius, const std::string& boneName) {
   auto bone = Bone(boneName);
-  int columns = detail_ ? 11 : 7, rows = detail_ ? 5 : 4;
+  int columns = detail_ ? 11 : 7, rows = detail_ ? 6 : 5;
   uint32_t before = 0;
   for (int i = 0; i < rows; i++) {
     auto first = uint32_t(shape_.vertices.size());

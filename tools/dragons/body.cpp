@@ -94,8 +94,7 @@ std::vector<Vec3> MouthLine(float wide, float lift, int steps = 14) {
   return directions;
 }
 
-void AddTeeth(Sculpture& to, const Anatomy& at, Vec3 centre, const std::vector<Vec3>& line, float size,
-              float up, int every) {
+void AddTeeth(Sculpture& to, Vec3 centre, const std::vector<Vec3>& line, float size, float up, int every) {
   for (size_t i = 1; i + 1 < line.size(); i += size_t(every)) {
     Vec3 place = to.Surface(centre + line[i], -glm::normalize(line[i])), out = to.Normal(place);
     Sprout tooth{
@@ -106,7 +105,6 @@ void AddTeeth(Sculpture& to, const Anatomy& at, Vec3 centre, const std::vector<V
     tooth.colour = tooth.tip = ColourSlot::horn;
     to.Add(tooth);
   }
-  (void)at;
 }
 
 using Mouths = std::map<std::string, void (*)(Sculpture&, const Anatomy&)>;
@@ -121,21 +119,21 @@ const Mouths mouths = {
        auto line = MouthLine(1.15f, 0.20f * at.headSize);
        Vec3 centre = at.Head(0, -0.15f, 0.20f);
        to.AddLine(centre, line, 0.022f * at.headSize, ColourSlot::dark, "head");
-       AddTeeth(to, at, centre, {line[3], line[4], line[10], line[11]}, 0.06f * at.headSize, -1, 1);
+       AddTeeth(to, centre, {line[3], line[4], line[10], line[11]}, 0.06f * at.headSize, -1, 1);
      }},
     {"fangs",
      [](Sculpture& to, const Anatomy& at) {
        auto line = MouthLine(1.2f, -0.05f * at.headSize);
        Vec3 centre = at.Head(0, -0.12f, 0.20f);
        to.AddLine(centre, line, 0.026f * at.headSize, ColourSlot::dark, "head");
-       AddTeeth(to, at, centre, line, 0.075f * at.headSize, -1, 2);
+       AddTeeth(to, centre, line, 0.075f * at.headSize, -1, 2);
      }},
     {"jaw",  // a heavy lower jaw whose teeth stand up
      [](Sculpture& to, const Anatomy& at) {
        auto line = MouthLine(1.3f, -0.02f * at.headSize);
        Vec3 centre = at.Head(0, -0.10f, 0.20f);
        to.AddLine(centre, line, 0.036f * at.headSize, ColourSlot::dark, "head");
-       AddTeeth(to, at, centre, line, 0.10f * at.headSize, 1, 2);
+       AddTeeth(to, centre, line, 0.10f * at.headSize, 1, 2);
      }},
 };
 

@@ -150,35 +150,41 @@ Picture Draw(const engine::Mesh& mesh, const Skin& skin, const View& view, int s
       }
   }
 
-  // The outline: around the whole, and finer where one part stands far before another.
+  // The outline: around the whole, and finer where one part stands far before another. Every place that
+  // stands out from a neighbour darkens what lies behind it within reach.
   int reach = int(std::lround(view.outline * samples));
-  std::vector<std::pair<int, int>> disc;
-  for (int y = -reach; y <= reach; y++)
-    for (int x = -reach; x <= reach; x++)
-      if (x * x + y * y <= reach * reach) disc.emplace_back(x, y);
   float step = float(side) * 0.07f;
+  std::vector<bool> lines(depth.size());
+  for (int y = 1; y < side - 1; y++)
+    for (int x = 1; x < side - 1; x++) {
+      auto at = size_t(y * side + x);
+      float behind = depth[at] - step;
+      if (depth[at] == nothing ||
+          std::min(std::min(depth[at - 1], depth[at + 1]),
+                   std::min(depth[at - size_t(side)], depth[at + size_t(side)])) > behind)
+        continue;
+      for (int dy = std::max(-reach, -y); dy <= std::min(reach, side - 1 - y); dy++)
+        for (int dx = std::max(-reach, -x); dx <= std::min(reach, side - 1 - x); dx++) {
+          auto other = size_t((y + dy) * side + x + dx);
+          int distance = dx * dx + dy * dy,
+              most = depth[other] == nothing ? reach * reach : reach * reach / 5;
+          if (distance <= most && depth[other] < behind) lines[other] = true;
+        }
+    }
+
   Picture picture(size, size);
   for (int y = 0; y < side; y++)
     for (int x = 0; x < side; x++) {
       auto at = size_t(y * side + x);
-      bool empty = depth[at] == nothing, line = false;
-      for (auto [dx, dy] : disc) {
-        if (line) break;
-        if (x + dx < 0 || y + dy < 0 || x + dx >= side || y + dy >= side) continue;
-        if (!empty && dx * dx + dy * dy > reach * reach / 5) continue;
-        float other = depth[size_t((y + dy) * side + x + dx)];
-        line = other != nothing && other > depth[at] + step;
-      }
-      Vec4 colour(0);
-      if (line)
-        colour = Vec4(empty ? ink : glm::mix(colours[at], ink, 0.75f), 1);
-      else if (!empty)
-        colour = Vec4(colours[at], 1);
+      bool empty = depth[at] == nothing;
+      if (empty && !lines[at]) continue;
+      Vec3 colour = empty ? ink : lines[at] ? glm::mix(colours[at], ink, 0.75f) : colours[at];
+      float share = 1.0f / (samples * samples);
       if (view.part == Part::body) {
         int border = std::min(std::min(x, y), side - 1 - std::max(x, y));
-        colour *= glm::smoothstep(0.0f, fade * float(side), float(border));
+        share *= glm::smoothstep(0.0f, fade * float(side), float(border));
       }
-      picture.pixels[size_t(y / samples * size + x / samples)] += colour / float(samples * samples);
+      picture.pixels[size_t(y / samples * size + x / samples)] += Vec4(colour, 1) * share;
     }
   return picture;
 }

@@ -8,6 +8,13 @@ if(client_sources)
   target_link_libraries(client PUBLIC engine protocol)
 endif()
 
+# Tells what is wrong with the content files.
+add_executable(check_content tools/content/main.cpp)
+target_link_libraries(check_content engine protocol)
+if(TARGET client)
+  target_link_libraries(check_content client)
+endif()
+
 sources(server_sources server)
 if(server_sources)
   add_library(server STATIC ${server_sources})

@@ -124,6 +124,23 @@ void ReadField(Vec3& to, const Json& json, const Reader& reader);  // also [x, y
 void ReadField(Vec4& to, const Json& json, const Reader& reader);
 void ReadField(Colour& to, const Json& json, const Reader& reader);  // "#FFCC00" or "#FFCC0080"
 
+// A text that names a file of some kind: a picture, a model, a sound. Content that names one which doesn't
+// exist is reported with its line. Kind says `what` it is and whether one `Exists(name)`.
+template <class Kind>
+class NameOf : public std::string {
+ public:
+  using std::string::string;
+  NameOf(std::string name) : std::string(std::move(name)) {}
+};
+template <class Kind>
+void ReadField(NameOf<Kind>& to, const Json& json, const Reader& reader) {
+  std::string name;
+  ReadField(name, json, reader);
+  if (!name.empty() && !Kind::Exists(name))
+    return reader.Complain(json, "there is no " + std::string(Kind::what) + " '" + name + "'");
+  to = std::move(name);
+}
+
 template <class E, E... V>
 constexpr std::string_view Spelled() {
   return __PRETTY_FUNCTION__;  // one instantiation names all values
@@ -244,12 +261,13 @@ const FieldType& FieldTypeOf() {
   return type;
 }
 
-#define ENGINE_COMMON_FIELDS(X)                                                              \
-  X(int)                                                                                     \
-  X(int64_t)                                                                                 \
-  X(float)                                                                                   \
-  X(bool) X(std::string) X(Vec2) X(Vec3) X(Colour) X(std::vector<int>) X(std::vector<float>) \
-      X(std::vector<std::string>)
+#define ENGINE_COMMON_FIELDS(X) \
+  X(int)                        \
+  X(int64_t)                    \
+  X(float)                      \
+  X(bool)                       \
+  X(std::string)                \
+  X(Vec2) X(Vec3) X(Colour) X(std::vector<int>) X(std::vector<float>) X(std::vector<std::string>)
 #define ENGINE_EXTERN_FIELD(T) extern template const FieldType& FieldTypeOf<T>();
 ENGINE_COMMON_FIELDS(ENGINE_EXTERN_FIELD)
 

@@ -5,11 +5,6 @@
 
 namespace engine {
 
-std::vector<std::string>& ContentErrors() {
-  static std::vector<std::string> errors;
-  return errors;
-}
-
 // None, with an error, when the file is missing or no JSON.
 static std::shared_ptr<const Document> ReadDocument(const std::string& path,
                                                     std::vector<std::string>& errors) {
@@ -32,6 +27,8 @@ static std::shared_ptr<const Document> TemplateDocument(std::string_view path,
   if (found != known.end()) return found->second;
   return known[std::string(path)] = ReadDocument("templates/" + std::string(path) + ".json", errors);
 }
+
+static std::optional<int> FindLayer(std::string_view name);
 
 // From JSON to objects: first every object and component, then every field, so that all references can be
 // met, then the places in the interface from the top down.
@@ -82,7 +79,10 @@ class Loader {
     if (key == "active") return ReadField(object.own_, member, reader);
     if (key == "tag") return ReadField(object.tag, member, reader);
     if (key == "layer") {
-      object.layer = Layers::Index(member.value);
+      if (const auto layer = FindLayer(member.value))
+        object.layer = *layer;
+      else
+        reader.Complain(member, "there is no layer '" + std::string(member.value) + "' in layers.json");
       return;
     }
     if (key == "position") return ReadField(object.position_, member, reader);
@@ -192,10 +192,7 @@ Object& BuildObjects(const Document& document, Object& parent, std::vector<std::
 }
 
 static void Report(const std::vector<std::string>& errors) {
-  for (auto& error : errors) {
-    Log::Error(error);
-    ContentErrors().push_back(error);
-  }
+  for (auto& error : errors) Log::Error(error);
 }
 
 Ref<Object> Template(std::string_view path) {
@@ -218,6 +215,9 @@ Ref<Object> Create(std::string_view templatePath, Object& parent) {
   return copy;
 }
 
+// While a tree is built it hangs in no scene yet.
+static Object& TopOf(Object& object) { return object.Parent() ? TopOf(*object.Parent()) : object; }
+
 // The object or component that a path names, from the object that holds the field.
 Entity* ReadTarget(const Json& json, const Reader& reader, const ClassInfo& type) {
   if (json.kind == Json::null) return nullptr;
@@ -228,7 +228,7 @@ Entity* ReadTarget(const Json& json, const Reader& reader, const ClassInfo& type
   else if (path.starts_with('@'))
     object = Template(path.substr(1));
   else if (path.starts_with('/'))
-    object = reader.at->SceneRoot().Follow(path.substr(1));
+    object = TopOf(*reader.at).Follow(path.substr(1));
   else
     object = reader.at->Follow(path);
   if (!object) {
@@ -295,10 +295,14 @@ static std::vector<std::string>& LayerNames() {
   }();
   return names;
 }
-int Layers::Index(std::string_view name) {
+static std::optional<int> FindLayer(std::string_view name) {
   const auto& names = LayerNames();
   const auto found = std::find(names.begin(), names.end(), name);
-  if (found != names.end()) return int(found - names.begin());
+  if (found == names.end()) return {};
+  return int(found - names.begin());
+}
+int Layers::Index(std::string_view name) {
+  if (const auto found = FindLayer(name)) return *found;
   Log::Error("there is no layer '" + std::string(name) + "': add it to layers.json");
   return 0;
 }

@@ -72,7 +72,4 @@ Ref<Object> Template(std::string_view path);
 // A copy of it below the parent.
 Ref<Object> Create(std::string_view templatePath, Object& parent);
 
-// Errors of all content read so far, for the checker.
-std::vector<std::string>& ContentErrors();
-
 }  // namespace engine

@@ -1,6 +1,7 @@
 // Glowing lines: lasers, lightning, links; and the trail that a moving thing leaves.
 #pragma once
 #include "engine/scene/shown.h"
+#include "engine/ui/sprite.h"
 
 namespace engine {
 
@@ -10,7 +11,7 @@ class Material;
 class Ribbon : public Component {
   COMPONENT(Ribbon)
  public:
-  std::string picture = "effect/glow";  // its middle row is stretched along the band
+  PictureName picture = "effect/glow";  // its middle row is stretched along the band
   std::shared_ptr<Material> material;   // its "_TintColor" colours the band
   bool additive = true;
   std::vector<float> widths{0.2f};            // from the first point to the last

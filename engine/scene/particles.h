@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/scene/shown.h"
 #include "engine/system/random.h"
+#include "engine/ui/sprite.h"
 
 namespace engine {
 
@@ -17,7 +18,7 @@ struct Particle {
 class Particles : public Component {
   COMPONENT(Particles)
  public:
-  std::string picture = "effect/glow";
+  PictureName picture = "effect/glow";
   std::shared_ptr<Material> material;  // its "_TintColor" colours all particles
   bool additive = true;
 

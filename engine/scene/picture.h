@@ -1,6 +1,7 @@
 // A picture that stands or lies in the world: ground, scenery, a dark veil over the board.
 #pragma once
 #include "engine/scene/shown.h"
+#include "engine/ui/sprite.h"
 
 namespace engine {
 
@@ -10,7 +11,7 @@ class ScenePicture : public Component {
  public:
   static constexpr float pixelsPerUnit = 100;
 
-  std::string picture;  // below content/pictures
+  PictureName picture;  // below content/pictures
   Colour colour;
   Vec2 size{0};    // in units; (0, 0): the picture's native size
   Vec2 repeat{1};  // how often it is laid side by side

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <set>
 
 #include "engine/system/files.h"
 #include "engine/system/log.h"
@@ -85,6 +86,17 @@ std::optional<std::string> Resources::Text(const std::string& path) {
 }
 
 bool Resources::Exists(const std::string& path) { return Find(path).has_value(); }
+
+std::vector<std::string> Resources::List(const std::string& folder) {
+  std::set<std::string> found;
+  for (auto& root : ResourceCache::Get().roots) {
+    const std::filesystem::path top = std::filesystem::path(root) / folder;
+    std::error_code error;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(top, error))
+      if (entry.is_regular_file(error)) found.insert(entry.path().lexically_relative(top).string());
+  }
+  return {found.begin(), found.end()};
+}
 
 void Resources::AddRoot(std::string folder) {
   ResourceCache& cache = ResourceCache::Get();

@@ -4,6 +4,7 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace engine {
 
@@ -17,6 +18,9 @@ class Resources {
   static bool Exists(const std::string& path);
   // Where the file lies, for libraries that open it themselves; none when there is no such file.
   static std::optional<std::string> Find(const std::string& path);
+
+  // The files below a folder, in alphabetical order, each by its path from there.
+  static std::vector<std::string> List(const std::string& folder);
 
   // Folders are searched from the last added to the first. At the start there are two: the content and what
   // is made from it at build time; the variables CONTENT_FOLDER and BAKED_FOLDER name others.

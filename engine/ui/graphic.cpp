@@ -2,7 +2,6 @@
 
 #include "engine/scene/camera.h"
 #include "engine/scene/material.h"
-#include "engine/ui/sprite.h"
 #include "engine/ui/text_measure.h"
 
 namespace engine {

@@ -2,6 +2,7 @@
 // their values has changed.
 #pragma once
 #include "engine/objects/rect.h"
+#include "engine/ui/sprite.h"
 
 namespace engine {
 
@@ -32,7 +33,7 @@ class Image : public Graphic {
  public:
   enum class FillFrom : int { left, right, bottom, top, clockwise };  // clockwise begins at the top
 
-  Drawn<std::string> sprite;  // path below content/pictures; empty: a plain rectangle of its colour
+  Drawn<PictureName> sprite;  // path below content/pictures; empty: a plain rectangle of its colour
   Drawn<float> fill = 1;      // how much of it is there, from 0 to 1
   Drawn<FillFrom> fillFrom = FillFrom::left;
   Drawn<bool> sliced = true;  // a picture with a border keeps it unstretched
@@ -62,7 +63,7 @@ class Shine : public InterfacePart {
 class RawImage : public Graphic {
   COMPONENT(RawImage)
  public:
-  Drawn<std::string> picture;
+  Drawn<PictureName> picture;
   Drawn<Ref<Camera>> camera;            // shows what that one sees, in place of a picture
   Drawn<Vec4> part = Vec4(0, 0, 1, 1);  // left, bottom, width and height in the picture; beyond 1 it repeats
 };

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/objects/types.h"
+#include "engine/objects/fields.h"
 
 namespace engine {
 
@@ -23,5 +23,12 @@ class Sprites {
   static bool Has(std::string_view path);
   static int PageCount();
 };
+
+// The type of fields that name a picture.
+struct PictureKind {
+  static constexpr std::string_view what = "picture";
+  static bool Exists(std::string_view name) { return Sprites::Has(name); }
+};
+using PictureName = NameOf<PictureKind>;
 
 }  // namespace engine

@@ -164,7 +164,7 @@ TEST(Content, FillsEveryKindOfFieldAndClonesKeepTheirOwn) {
   std::vector<std::string> errors;
   Object& shop = Build(world, R"({ "name": "Shop",
     "Everything": { "number": -5, "big": 9007199254740993, "ratio": 0.1, "words": "gr\u00fc\u00df \"x\"", "camp": "fire",
-      "place": [1, 2.5, 3], "tint": "#FF000080", "other": "Row", "label": "Row/Label", "labels": ["Row/Label", null],
+      "place": [1, 2.5, 3], "tint": "#FF000080", "other": "/Row", "label": "Row/Label", "labels": ["Row/Label", null],
       "grid": [[1, 2], []], "schedule": { "Burst": { "pause": 2, "count": 4 } }, "clicked": { "Everything.Buy": 7 },
       "picked": "Everything.Buy" },
     "children": { "Row": { "position": [1, 1, 1], "children": { "Label": { "Probe": "hello" } } } } })",

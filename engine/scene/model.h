@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/scene/mesh.h"
 #include "engine/scene/shown.h"
+#include "engine/system/resources.h"
 
 namespace engine {
 
@@ -9,6 +10,13 @@ namespace engine {
 struct Skin {
   std::array<Vec3, colourSlotCount> colours;
   static const Skin* Find(std::string_view name);  // none, logged once, when there is none of that name
+};
+
+struct ModelKind {
+  static constexpr std::string_view what = "model";
+  static bool Exists(std::string_view name) {
+    return Resources::Exists("models/" + std::string(name) + ".mesh");
+  }
 };
 
 // Plays its mesh's movements. Time runs by the world's clock, whether anything is drawn or not.
@@ -54,7 +62,8 @@ class Model : public Component {
  private:
   Moment At(double time) const;
 
-  std::string mesh_, state_ = "idle_wait";
+  NameOf<ModelKind> mesh_;
+  std::string state_ = "idle_wait";
   std::string rest_ = "idle_wait";  // what follows a movement that doesn't repeat
   float speed_ = 1;
   bool randomStart_ = false;

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/objects/object.h"
+#include "engine/system/resources.h"
 
 namespace engine {
 
@@ -19,11 +20,18 @@ class SoundDevice {
   static std::unique_ptr<SoundDevice> current;  // none: silence
 };
 
+struct SoundKind {
+  static constexpr std::string_view what = "sound";
+  static bool Exists(std::string_view name) {
+    return Resources::Exists("sounds/" + std::string(name) + ".wav");
+  }
+};
+
 // Plays one clip at a time. It falls silent when it is switched off.
 class SoundSource : public Component {
   COMPONENT(SoundSource)
  public:
-  std::string clip;  // content/sounds/<clip>.wav
+  NameOf<SoundKind> clip;  // content/sounds/<clip>.wav
   bool loop = false;
 
   void Play();  // from the start, also when it is playing

@@ -51,7 +51,7 @@ void MemStageChapter::StartNewRecord() {
   stageRecordTime = 0;
 }
 void MemStageChapter::OnLateFrame() {
-  if (!isRecord) return;
+  if (!isRecord || !SceneHooks::board) return;  // the player is at another fight, or hears the story
   stageRecordTime = std::min(stageRecordTime + engine::Now().delta, float(maxStageRecordTime));
   if (SceneHooks::stages) SceneHooks::stages->CheckStageTime(*this);
 }

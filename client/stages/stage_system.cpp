@@ -1,0 +1,239 @@
+#include "client/stages/stage_system.h"
+
+#include "client/battle/npc_controller.h"
+#include "client/data/data_system.h"
+#include "client/data/mem_game_play.h"
+#include "client/net/client_system.h"
+#include "client/tutorial/guide_system.h"
+
+namespace VelGame {
+
+void StageSystem::Init() {
+  SceneHooks::stages = this;
+  mapMaxStageNum.assign(5, -1);
+}
+
+// --- login, and the way back from another fight ---
+
+void StageSystem::InitST(int32_t stageChapterId, int32_t stageChapterNum) {
+  if (memData) {
+    ClearData();
+    memData->Delete();
+  }
+  memData = MemTableBase::CreateTable<MemStageChapter>("StageChapter");
+  memData->InitSTData(std::max(stageChapterId, GameCfg::StageChapterBeginID), stageChapterNum);
+}
+void StageSystem::InitData(int32_t stageChapterId, int32_t stageChapterNum,
+                           const Msg::StageChapterStepInfoResponse& stepRes) {
+  InitST(stageChapterId, stageChapterNum);
+  memData->StageStepRes = stepRes;
+}
+void StageSystem::InitMapMaxStage(const Msg::PlayerLogin2Response& res) {
+  mapMaxStageNum.assign(res.mapmaxstagenum().begin(), res.mapmaxstagenum().end());
+}
+
+void StageSystem::ClearData() {
+  co_StageOverByWin_.Stop();
+  co_StageOverByLost_.Stop();
+  co_LoopRestarNowStage_.Stop();
+}
+void StageSystem::ReInitData() {
+  if (!memData) return;
+  memData->ReInitSTData();
+  memData->result = Msg::Run;
+  ++entered_;
+}
+
+std::pair<int32_t, int32_t> StageSystem::GetStageChapterStep(int32_t stageNum) {
+  const int32_t begin = stageNum / GameCfg::StageChapterStep * GameCfg::StageChapterStep;
+  return {begin, begin + GameCfg::StageChapterStep - 1};
+}
+
+// --- when a stage is over ---
+
+// Answers whether it is, and writes down how. allWaveNPCDie: nobody is left to fight for the moment.
+bool StageSystem::CheckStageEnd(bool& allWaveNPCDie) {
+  allWaveNPCDie = false;
+  if (memData->result != Msg::Run) return true;
+  if (memData->stageRecordTime >= float(memData->maxStageRecordTime)) {
+    memData->result = Msg::Lost;
+    return true;
+  }
+  const auto dragons = MemGamePlay::OfPlayScene();
+  if (!dragons) return true;
+  const auto allDead = [](const MemGamePlay::DragonList& list) {
+    return std::all_of(list.begin(), list.end(), [](auto& dragon) { return !dragon || dragon->GetIsDead(); });
+  };
+  const bool allPlayerDead = allDead(dragons->playerDragonList);
+  const NPCController* spawner = npcController.Get();
+  allWaveNPCDie = allDead(dragons->npcDragonList) && (!spawner || spawner->WaveCount() == 0);
+  if (allWaveNPCDie && StageDragonLoadFinish()) memData->result = Msg::Win;
+  if (allPlayerDead) memData->result = Msg::Lost;  // who falls with the last enemy has lost
+  return memData->result != Msg::Run;
+}
+
+void StageSystem::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
+  const auto* dead = arg.Get<engine::Ref<MemDragonMap>>(0);
+  if (type != EEventType::DragonMapDead || !dead || !*dead || !memData) return;
+  bool allWaveNPCDie;
+  if (!CheckStageEnd(allWaveNPCDie)) {
+    if (allWaveNPCDie) memData->SendEvent(EEventType::NextWaveGroup, memData);
+    return;
+  }
+  StageOver();
+}
+
+void StageSystem::CheckStageTime(MemStageChapter& stage) {
+  if (&stage != memData.Get() || !GuideSystem::Instance().IsCanAddNpc() || stage.result != Msg::Run) return;
+  constexpr float warning = 5;
+  bool allWaveNPCDie;
+  if (stage.stageRecordTime >= float(stage.maxStageRecordTime) && CheckStageEnd(allWaveNPCDie)) StageOver();
+  if (stage.stageRecordTime + warning >= float(stage.maxStageRecordTime))
+    stage.SendEvent(EEventType::StageTimeWarning, memData);
+}
+
+void StageSystem::StageOver() {
+  if (memData->isEnd) return;
+  memData->isEnd = true;
+  memData->PauseRecord();
+  if (memData->result == Msg::Lost)
+    co_StageOverByLost_ = memData->Start(IE_StageOverByLost());
+  else if (memData->result == Msg::Win && memData->IsLoopStage())
+    co_LoopRestarNowStage_ = memData->Start(IE_LoopRestarNowStage());
+  else if (memData->result == Msg::Win)
+    co_StageOverByWin_ = memData->Start(IE_StageOverByWin());
+}
+
+bool StageSystem::StageDragonLoadFinish() const {
+  return memData && memData->waveIdx >= int32_t(memData->stWaveData.size()) - 1;
+}
+void StageSystem::MainSupDragonDead() {
+  if (memData && memData->stageRecordTime > GameCfg::MainSupDragonDeadTime)
+    memData->stageRecordTime = float(memData->maxStageRecordTime) - GameCfg::MainSupDragonDeadTime;
+}
+
+// --- what follows. Each routine runs on the stage's table and ends with it. ---
+
+engine::Routine StageSystem::IE_StageOverByWin() {
+  memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Stop);
+  co_await engine::Seconds(2);
+  if (!SceneHooks::board) co_return;
+  const int32_t next = memData->StageNum + 1;
+  if (memData->IsStepOver())
+    FetchStep(next, next, EEventType::NextStage);
+  else
+    Enter(next, EEventType::NextStage);
+  CheckLevelData();
+}
+
+engine::Routine StageSystem::IE_LoopRestarNowStage() {
+  memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Stop);
+  memData->SendEvent(EEventType::LoopUpdateStage, memData);
+  co_await engine::Seconds(2);
+  if (!SceneHooks::board) co_return;
+  FetchStep(memData->StageNum, memData->StageNum, EEventType::LoopNowStage);
+}
+
+engine::Routine StageSystem::IE_StageOverByLost() {
+  memData->SendEvent(EEventType::StageOver, memData, EStageLostType::BackFiveNum);
+  co_await engine::Seconds(3.5f);
+  if (!SceneHooks::board) co_return;
+  const int32_t before = std::max(memData->StageNum - 1, 0);
+  FetchStep(before, before, EEventType::GoBackFiveStage);
+}
+
+engine::Routine StageSystem::IE_RestarNowStage() {
+  co_await DataSystem::UpdateStageDragons();
+  if (memData->isEnd || !SceneHooks::board) co_return;
+  memData->result = Msg::Lost;
+  memData->isEnd = true;
+  memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Restart);
+  RemoveAllNpc();
+  co_await engine::Seconds(2);
+  if (!SceneHooks::board || !memData->StageStepRes) co_return;
+  FetchStep(memData->StageStepRes->beginstagenum(), memData->StageNum, EEventType::RetarStage);
+}
+
+void StageSystem::FetchStep(int32_t stepOf, int32_t nextStage, EEventType how) {
+  const auto [begin, end] = GetStageChapterStep(stepOf);
+  Msg::StageChapterStepInfo request;
+  request.set_stageid(memData->GetChapterID());
+  request.set_beginstagenum(begin);
+  request.set_endstagenum(end);
+  const auto arrived = [this, nextStage, how, before = entered_](auto reply) {
+    memData->StageStepRes = *reply;
+    const auto map = size_t(reply->stageid() / 1000 - 1);
+    if (map < mapMaxStageNum.size())
+      mapMaxStageNum[map] = std::max(mapMaxStageNum[map], reply->maxstagenum());
+    if (before != entered_ || !SceneHooks::board) return;
+    if (how == EEventType::GoBackFiveStage) RemoveAllNpc();
+    Enter(nextStage, how);
+  };
+  ClientSystem::Instance().RequestMsg(
+      Msg::TheStageChapterStepInfo, request,
+      ClientSystem::Decode<Msg::StageChapterStepInfoResponse>(memData, arrived));
+}
+
+void StageSystem::Enter(int32_t stageNum, EEventType how) {
+  ++entered_;
+  memData->JumpStage(stageNum);
+  memData->result = Msg::Run;
+  memData->SendEvent(how, memData);
+}
+
+void StageSystem::CheckLevelData() {
+  if (!memData->StageStepRes || memData->StageNum <= memData->StageStepRes->maxstagenum()) return;
+  Msg::LevelDataCheck notice;
+  notice.set_level(memData->StageNum);
+  ClientSystem::Instance().NotifyMsg(Msg::TheLevelDataCheck, notice);
+}
+
+// --- what screens ask for ---
+
+void StageSystem::ChallengeBoss() {
+  if (!memData) return;
+  ClearData();
+  RemoveAllNpc();
+  memData->SendEvent(EEventType::CleanNPCWave);
+  if (!memData->isEnd) memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Stop);
+  Enter(memData->StageNum + 1, EEventType::NextStage);
+}
+
+void StageSystem::RestarNowStage() {
+  if (memData) memData->Start(IE_RestarNowStage());
+}
+
+void StageSystem::StopStage() {
+  if (!memData || memData->isEnd) return;
+  ClearData();
+  memData->result = Msg::Lost;
+  memData->isEnd = true;
+  if (auto* spawner = npcController.Get()) spawner->SetEnabled(false);
+  memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Stop);
+  RemoveAllNpc();
+  ReliveAllPlayerDragon();
+}
+void StageSystem::BeginStage() {
+  if (auto* spawner = npcController.Get()) spawner->SetEnabled(true);
+}
+void StageSystem::JumpToStageChapterEvent(const Msg::StageChapterStepInfoResponse& step, int32_t stageNum) {
+  if (!memData) return;
+  memData->StageStepRes = step;
+  Enter(stageNum, EEventType::JumpStage);
+}
+
+void StageSystem::RemoveAllNpc() {
+  const auto dragons = MemGamePlay::OfPlayScene();
+  if (!dragons) return;
+  const auto enemies = dragons->npcDragonList;
+  for (auto enemy = enemies.rbegin(); enemy != enemies.rend(); ++enemy)
+    if (*enemy) dragons->RemoveMemDataEvent(*enemy);
+}
+void StageSystem::ReliveAllPlayerDragon() {
+  const auto dragons = MemGamePlay::OfPlayScene();
+  if (!dragons) return;
+  for (auto& dragon : MemGamePlay::DragonList(dragons->playerDragonList))
+    if (dragon) dragon->ReLiveEvent();
+}
+
+}  // namespace VelGame

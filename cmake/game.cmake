@@ -5,7 +5,7 @@ if(client_sources)
   add_library(client OBJECT ${client_sources})
   batched(client)
   target_precompile_headers(client REUSE_FROM engine)
-  target_link_libraries(client PUBLIC engine protocol)
+  target_link_libraries(client PUBLIC engine protocol PkgConfig::SODIUM)
 endif()
 
 # Tells what is wrong with the content files.
@@ -24,3 +24,8 @@ if(server_sources)
   add_executable(game_server server/main/main.cpp)
   target_link_libraries(game_server server)
 endif()
+
+add_executable(game client/main/main.cpp)
+target_compile_options(game PRIVATE -Wall -Wextra -Wshadow -Werror)
+target_link_libraries(game client draw engine protocol)
+add_dependencies(game tables pictures sounds dragons)

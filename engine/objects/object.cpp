@@ -52,8 +52,9 @@ bool Object::IsBelow(const Object& other) const {
   return false;
 }
 Object& Object::SceneRoot() {
-  Object* at = this;
-  while (at->parent_ && at->parent_->parent_) at = at->parent_;
+  World& world = World::Get();
+  Object* at = this;  // a scene that is still being read hangs nowhere yet
+  while (at->parent_ && at->parent_ != &world.Root() && at->parent_ != &world.Templates()) at = at->parent_;
   return *at;
 }
 std::string Object::Path() const { return parent_ && parent_->parent_ ? parent_->Path() + "/" + name : name; }

@@ -1,0 +1,7 @@
+#include "client/board/map_controller.h"
+
+namespace VelGame {
+
+FIELDS(MapController)
+
+}  // namespace VelGame

@@ -1,0 +1,27 @@
+// Dates and time stamps of offers, cards, adverts and countdowns.
+#pragma once
+#include "client/core/singleton.h"
+#include "engine/system/clock.h"
+
+namespace VelGame {
+
+// Time stamps count seconds from 1970. Those that the game makes itself follow a clock's reading, not the
+// true time: deadlines are made and compared the same way.
+class TimeSystem : public Singleton<TimeSystem> {
+ public:
+  using DateTime = engine::DateTime;
+
+  void Init() override {}
+
+  static DateTime DayStar(DateTime curTime);  // 00:00 of that day
+  // Since then a new day has begun, by UTC.
+  static bool NowNewDay(const DateTime& curTime);
+  static bool NowNewDay(int64_t timeStamp) { return NowNewDay(UnixTimeStampToDateTime(double(timeStamp))); }
+
+  static DateTime UnixTimeStampToDateTime(double unixTimeStamp);  // in local time
+  static int64_t DataTimeToUnixTimeStamp(const DateTime& nowDataTime);
+  static int64_t GetNowTimeStamp();     // from the local clock
+  static int64_t GetNowUTCTimeStamp();  // from the clock in UTC
+};
+
+}  // namespace VelGame

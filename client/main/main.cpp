@@ -1,0 +1,71 @@
+// The game's program. See ./play.
+#include <charconv>
+#include <cstdlib>
+#include <iostream>
+#include <optional>
+
+#include "client/net/game_server_config.h"
+#include "engine/draw/window.h"
+#include "engine/objects/scene.h"
+#include "engine/sound/device/mixer.h"
+#include "engine/system/device.h"
+#include "engine/system/log.h"
+
+namespace {
+
+struct Options {
+  std::string host;
+  int port = 0;
+  int frames = 0;          // 0: until the window is closed
+  std::string screenshot;  // of the last of these frames
+};
+
+// None when they make no sense.
+std::optional<Options> Read(int count, char** arguments) {
+  Options options;
+  const auto number = [](std::string_view text, int& to) {
+    const auto read = std::from_chars(text.data(), text.data() + text.size(), to);
+    return read.ec == std::errc() && read.ptr == text.data() + text.size() && to > 0;
+  };
+  for (int i = 1; i < count; i += 2) {
+    const std::string_view name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
+    const auto colon = value.rfind(':');
+    if (name == "--server" && colon != value.npos && number(value.substr(colon + 1), options.port))
+      options.host = value.substr(0, colon);
+    else if (name == "--screenshot" && !value.empty())
+      options.screenshot = value;
+    else if (name != "--frames" || !number(value, options.frames))
+      return {};
+  }
+  return options;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  const auto options = Read(count, arguments);
+  if (!options) {
+    std::cerr << "usage: ./play [--server HOST:PORT] [--frames COUNT [--screenshot FILE.png]]\n";
+    return 2;
+  }
+  engine::Log::enabled = false;  // errors still show
+  engine::Window window;
+  engine::OpenSpeakers();
+  engine::Device::Get().exit = [](int status) { std::_Exit(status); };  // at once, from wherever it is asked
+  engine::World world;
+  auto& scenes = engine::Scenes::Get();
+  scenes.Load("GameMainScene");
+  scenes.AfterFrame();  // now, so that the first picture shows it
+  if (const auto server = VelGame::GameServerConfig::mySeverConfig; server && options->port) {
+    server->ip = options->host;
+    server->port = options->port;
+  }
+  if (!options->frames) window.Run(world);
+  for (int i = 0; i < options->frames; ++i) window.Frame(world);
+  const bool shown = options->screenshot.empty() || window.Screenshot(options->screenshot);
+  engine::CloseSpeakers();
+  return shown ? 0 : 1;
+} catch (const std::exception& error) {
+  std::cerr << error.what() << '\n';
+  return 1;
+}

@@ -1,0 +1,184 @@
+#include "client/startup/game_loading_scene.h"
+
+#include "client/battle/npc_controller.h"
+#include "client/board/map_controller.h"
+#include "client/core/game_system.h"
+#include "client/core/lang_system.h"
+#include "client/data/data_system.h"
+#include "client/data/mem_game_define.h"
+#include "client/net/client_system.h"
+#include "client/shop/iap_system.h"
+#include "client/stages/stage_system.h"
+#include "client/startup/hot_fix_system.h"
+#include "client/tutorial/guide_system.h"
+#include "client/ui/curtain_controller.h"
+#include "engine/objects/scene.h"
+#include "engine/system/device.h"
+#include "engine/system/preferences.h"
+#include "engine/system/random.h"
+
+namespace VelGame {
+
+static constexpr float waitTime = 0.5f;
+
+void GameLoadingScene::OnEnabled() {
+  ClientSystem::Instance().memData->AddListener(this, &GameLoadingScene::OnGameNetEvent);
+}
+void GameLoadingScene::OnDisabled() {
+  ClientSystem::Instance().memData->RmListener(this, &GameLoadingScene::OnGameNetEvent);
+  seqTips_.Kill();
+}
+void GameLoadingScene::OnGameNetEvent(EEventType type, const GEventArg&) {
+  if (type != EEventType::NetDisConnet) return;
+  ClientSystem::Instance().Init();
+  engine::Scenes::Get().Load("GameMainScene");
+}
+
+void GameLoadingScene::OnStarted() {
+  barLoad->imageBar->fill = 0;
+  if (LoadType != EGameLoadingType::None && LoadData) {
+    ++GameSystem::Instance().loginNum;
+    barLoad->textLevel->text = TableText("TEXT_LOADING");
+    Start(LoadType == EGameLoadingType::EnterGame ? IE_LoadEnterGame()
+                                                  : IE_LoadBattleChallengeTowerBackGame());
+  }
+  btnVerOk->onClick.Add(this, &GameLoadingScene::OpenUpdateAddress);
+  textTips->object().Find<TouchController>()->onClick.Add(this, &GameLoadingScene::ShowTipsTween);
+  ShowTipsTween();
+}
+void GameLoadingScene::OpenUpdateAddress() {
+  if (!strUpdateURL_.empty()) engine::Device::Get().OpenWebAddress(strUpdateURL_);
+}
+
+// The table of texts has the steps' names by what they are called here.
+void GameLoadingScene::SetStatus(const std::string& text) { textLoad->text = TableText(text); }
+
+// --- after a login ---
+
+engine::Routine GameLoadingScene::IE_LoadEnterGame() {
+  constexpr float stepNum = 6;
+
+  SetStatus("验证游戏版本");
+  Msg::VersionCheck version;
+  version.set_main(GameCfg::main_version);
+  version.set_minor(GameCfg::minor_version);
+  version.set_build(GameCfg::build_version);
+  const auto verdict = co_await ClientSystem::Instance().IE_RequestMsg<Msg::VersionCheckResponse>(
+      Msg::TheVersionCheck, version);
+  if (verdict && verdict->verupdate() == Msg::VerMustUpdate) {
+    strUpdateURL_ = verdict->updateurl();
+    panelVerUpdate->Show();
+    co_return;
+  }
+  co_await IE_ProgressBar(1 / stepNum, waitTime);
+
+  HotFixSystem::Instance().SaveMD5();
+  co_await IE_UpdatePatchHotfix();
+  co_await IE_ProgressBar(2 / stepNum, waitTime);
+
+  co_await IE_UpdateStaticTable(stepNum, 2);
+  GameCfg::memDefine->ResetData();
+  co_await IE_ProgressBar(3 / stepNum, waitTime);
+
+  LangSystem::Instance().ResetTableLang(engine::Preferences::GetText("Lang", LangSystem::GetSysLang()));
+  SetStatus("设置语言");
+  co_await IE_ProgressBar(4 / stepNum, waitTime);
+
+  barLoad->textLevel->text = TableText("TEXT_LOADING");
+  SetStatus("初始化角色&关卡&商品");
+  FillData();
+  co_await IE_ProgressBar(5 / stepNum, waitTime);
+
+  SetStatus("加载游戏场景");
+  co_await IE_ProgressBar(1, waitTime);
+  ClientSystem::Instance().memData->Start(IE_EnterPlayScene("CanyonScene", true));
+}
+
+void GameLoadingScene::FillData() {
+  const auto& player = *LoadData->loginRes2;
+  DataSystem::Instance().memPlayer->ResetData();
+  DataSystem::Instance().memPlayer->InitData(*LoadData->loginRes1, player);
+  IAPSystem::Instance().InitProducts(player.iapinfores());
+  auto& stages = StageSystem::Instance();
+  stages.ClearData();
+  stages.InitData(player.stagechapterid(), player.stagechapternum(), *LoadData->stageStepInfo);
+  stages.InitMapMaxStage(player);
+  GuideSystem::Instance().memData->InitSTData(player.guideid(), player.guidestate() != 0);
+  GuideSystem::Instance().Start();
+  GameSystem::Instance().isPlayOfflineReward = player.offlinereward().nowgoldnum() > 0;
+}
+
+// --- back from the tower or the arena ---
+
+engine::Routine GameLoadingScene::IE_LoadBattleChallengeTowerBackGame() {
+  SetStatus("初始化角色&关卡");
+  StageSystem::Instance().ClearData();
+  StageSystem::Instance().ReInitData();
+  GuideSystem::Instance().Start();
+  co_await IE_ProgressBar(0.5f, waitTime);
+  SetStatus("加载游戏场景");
+  co_await IE_ProgressBar(1, waitTime);
+  ClientSystem::Instance().memData->Start(IE_EnterPlayScene("StarrySkyScene", false));
+}
+
+// --- into the play scene ---
+
+// The map that belongs to the running stage.
+static std::string MapOfStage(const std::string& defaultMap) {
+  const auto stage = StageSystem::Instance().memData;
+  if (!stage || !stage->StageStepRes) return defaultMap;
+  const int32_t stageID = stage->StageStepRes->stageid();
+  const auto record = CfgMgr::FindRecord<Config::stage_map>(stageID / 1000);
+  if (record && engine::Scenes::Exists(record->scene_name()))
+    return MapController::sceneName = record->scene_name();
+  engine::Log::Error("Stage " + std::to_string(stageID) + " has no map; " + defaultMap + " takes its place.");
+  return defaultMap;
+}
+
+// Hosted by the network's table: it outlasts the scene that it replaces, and ends with the connection.
+engine::Routine GameLoadingScene::IE_EnterPlayScene(std::string defaultMap, bool holdsWaves) {
+  auto& scenes = engine::Scenes::Get();
+  engine::SceneLoad load = scenes.LoadAsync("GamePlayScene");
+  co_await engine::Until([load] { return load.Progress() >= 0.9f; });
+  if (const auto curtain = CurtainController::instance) curtain->PlayFadeIn();
+  if (holdsWaves) NPCController::playNPCWave = false;  // until the play scene has made its entry
+  const std::string map = MapOfStage(defaultMap);      // first: the play scene looks for it by its name
+  load.Activate();
+  scenes.LoadAdditive(map);
+  LoadType = EGameLoadingType::None;
+}
+
+// --- what is seen ---
+
+engine::Routine GameLoadingScene::IE_ProgressBar(float endAmount, float time) {
+  const engine::Ref<UILevelProgressController> bar = barLoad;
+  const auto show = [bar] { bar->SetLevel(int32_t(std::nearbyint(*bar->imageBar->fill * 100))); };
+  if (time <= 0) {
+    bar->imageBar->fill = endAmount;
+    show();
+    co_return;
+  }
+  co_await engine::FillTo(bar->imageBar, endAmount, time).OnMove(this, show);
+}
+
+// Each tip fades in, stays and fades out; then comes the next one.
+void GameLoadingScene::ShowTipsTween() {
+  if (strTips.empty()) return;
+  seqTips_.Kill();
+  textTips->SetAlpha(0);
+  seqTips_ = engine::Sequence(this);
+  seqTips_.Call([this] { ShowNextTip(); })
+      .Append(engine::Fade(engine::Ref<engine::Graphic>(textTips), 1, 0.25f))
+      .Interval(3)
+      .Append(engine::Fade(engine::Ref<engine::Graphic>(textTips), 0, 1.25f))
+      .Loops(-1);
+}
+void GameLoadingScene::ShowNextTip() {
+  const auto count = int32_t(strTips.size());
+  strTipsIndex_ = strTipsIndex_ < 0 ? engine::Random::Shared().Int(0, count) : (strTipsIndex_ + 1) % count;
+  textTips->text = TableText(strTips[size_t(strTipsIndex_)]);
+}
+
+FIELDS(GameLoadingScene, textLoad, barLoad, panelVerUpdate, btnVerOk, textTips, strTips)
+
+}  // namespace VelGame

@@ -1,0 +1,55 @@
+// The loading scene: between the title, or another fight, and the play scene.
+#pragma once
+#include "client/startup/game_main_scene.h"
+#include "client/ui/progress_bars.h"
+#include "client/ui/touch_controller.h"
+
+namespace VelGame {
+
+enum class EGameLoadingType { None, EnterGame, BattleChallengeTowerBackScene, ArenaBackScene };
+
+// Brings the game up to date with the server, fills the data tables from what the login brought, and loads
+// the play scene with its map. Whoever wants it sets LoadType and loads "GameLoadingScene". A lost connection
+// leads back to the title scene.
+class GameLoadingScene : public engine::Component {
+  COMPONENT(GameLoadingScene)
+ public:
+  using GameMainLoginMsgData = GameMainScene::GameMainLoginMsgData;
+  static inline EGameLoadingType LoadType = EGameLoadingType::None;
+  static inline std::shared_ptr<GameMainLoginMsgData> LoadData;  // of the last login; kept until the next one
+
+  engine::Ref<engine::Text> textLoad;  // what is being done
+  engine::Ref<UILevelProgressController> barLoad;
+  engine::Ref<engine::Object> panelVerUpdate;  // shown when this version is too old to play
+  engine::Ref<TouchController> btnVerOk;
+  engine::Ref<engine::Text> textTips;  // with a TouchController: a tap brings the next one
+  std::vector<std::string> strTips;    // text keys
+
+ protected:
+  void OnEnabled() override;
+  void OnStarted() override;
+  void OnDisabled() override;
+
+ private:
+  engine::Routine IE_LoadEnterGame();
+  engine::Routine IE_LoadBattleChallengeTowerBackGame();
+  engine::Routine IE_UpdatePatchHotfix();
+  engine::Routine IE_UpdateStaticTable(float stepNum, int32_t nowStep);
+  engine::Routine IE_UpdateStatciTableItem(std::string tableName);
+  engine::Routine IE_ProgressBar(float endAmount, float time);
+  // Runs on after this scene is gone.
+  static engine::Routine IE_EnterPlayScene(std::string defaultMap, bool holdsWaves);
+
+  void FillData();
+  void SetStatus(const std::string& text);
+  void OpenUpdateAddress();
+  void ShowTipsTween();
+  void ShowNextTip();
+  void OnGameNetEvent(EEventType type, const GEventArg& arg);
+
+  std::string strUpdateURL_;
+  int32_t strTipsIndex_ = -1;
+  engine::Sequence seqTips_;
+};
+
+}  // namespace VelGame

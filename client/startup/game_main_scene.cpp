@@ -1,0 +1,213 @@
+#include "client/startup/game_main_scene.h"
+
+#include "client/core/game_system.h"
+#include "client/core/lang_system.h"
+#include "client/core/sound_effect_controller.h"
+#include "client/data/dragon_system.h"
+#include "client/net/client_system.h"
+#include "client/net/game_server_config.h"
+#include "client/stages/select_stage_scene.h"
+#include "client/stages/stage_system.h"
+#include "client/startup/game_loading_scene.h"
+#include "client/startup/hot_fix_system.h"
+#include "client/ui/curtain_controller.h"
+#include "client/ui/dlg_locked_screen.h"
+#include "client/ui/touch_controller.h"
+#include "client/ui/ui_system.h"
+#include "engine/objects/scene.h"
+#include "engine/system/preferences.h"
+#include "platform/services.h"
+
+namespace VelGame {
+
+using platform::OutsideServices;
+
+// --- the scene's start ---
+
+void GameMainScene::OnEnabled() {
+  ClientSystem::Instance().Init();
+  ClientSystem::Instance().memData->AddListener(this, &GameMainScene::OnGameNetEvent);
+  GDPR->answered.Add(this, &GameMainScene::GDPR_onGDPRAgreeEvent);
+}
+void GameMainScene::OnDisabled() {
+  ClientSystem::Instance().memData->RmListener(this, &GameMainScene::OnGameNetEvent);
+  if (GDPR) GDPR->answered.Remove(this, &GameMainScene::GDPR_onGDPRAgreeEvent);
+}
+
+void GameMainScene::OnStarted() {
+  HotFixSystem::Instance().LoadPatch();
+  GDPR->Ask();
+  OutsideServices::Get().analytics->Start();
+  auto& social = *OutsideServices::Get().social;
+  if (social.IsStarted())
+    social.ReportActivation();
+  else
+    social.Start([&social] {
+      if (!social.IsStarted()) return engine::Log::Warning("The social service is not available.");
+      social.ReportActivation();
+      social.SwitchOffEventLogging();
+    });
+  GameSystem::Instance().Reset();
+  DragonSystem::Instance().Reset();
+
+  const auto lang = engine::Preferences::GetText("Lang", LangSystem::GetSysLang());
+  LangSystem::Instance().ResetTableLang(lang);
+  engine::Preferences::SetText("Lang", LangSystem::Instance().nowLang);
+  dtTextTap->object().Find<LangTextController>()->InitText(lang);
+}
+
+void GameMainScene::OnLateFrame() {
+  const auto music = BGMController::instance;
+  if (music && !music->soundAudio->IsPlaying()) music->Play(0);
+}
+
+void GameMainScene::GDPR_onGDPRAgreeEvent(bool isAgree) {
+  if (isAgree)
+    InitGame();
+  else
+    engine::Log::Info("GDPR is not agree!Cant initGame");
+}
+
+void GameMainScene::InitGame() {
+  if (auto& games = *OutsideServices::Get().games; games.IsInstalled()) games.Start();
+  const auto touch = imageBg->object().Find<TouchController>();
+  touch->onClick.Add(this, &GameMainScene::UserLogin);
+  touch->SetEnabled(false);  // until a login fails
+  Start(IE_AutoLogin());
+}
+
+// Signs in to the games service where there is one. Whatever comes of it, the login goes on.
+engine::Routine GameMainScene::IE_AutoLogin() {
+  co_await engine::Seconds(0.25f);
+  co_await engine::NextFrame();
+  if (!OutsideServices::Get().games->IsInstalled()) {
+    UserLogin();
+    co_return;
+  }
+  if (const auto locked = UISystem::Instance().dlgLocked) locked->OpenCount();
+  co_await engine::NextFrame();
+  const engine::Ref<GameMainScene> self = this;
+  const auto signedIn = [self](bool success) {
+    if (!self) return;  // the answer may take longer than the scene lasts
+    self->googleLoginSuccess = success;
+    if (const auto locked = UISystem::Instance().dlgLocked) locked->CloseCount();
+    self->UserLogin();
+  };
+  if (OutsideServices::Get().games->IsSignedIn())
+    signedIn(true);
+  else
+    OutsideServices::Get().games->SignIn(signedIn);
+}
+
+// --- the login ---
+
+void GameMainScene::UserLogin() {
+  dtTextTap->Kill();
+  imageBg->object().Find<TouchController>()->SetEnabled(false);
+  if (const auto locked = UISystem::Instance().dlgLocked) locked->OpenCount();
+  if (ClientSystem::Instance().Connected()) return StartLogin();
+  const engine::Ref<GameMainScene> self = this;
+  const bool isTrying = ClientSystem::Instance().Config->Connet([self](bool success) {
+    if (!self) return;
+    if (success)
+      self->StartLogin();
+    else
+      self->LoginFail(true);
+  });
+  if (!isTrying) LoginFail(true);
+}
+
+void GameMainScene::StartLogin() {
+  if (co_login_) return;
+  co_login_ = Start(IE_UserLogin());
+  // Lost with its first message, before there was anything that OnGameNetEvent could stop.
+  if (!ClientSystem::Instance().Connected()) co_login_.Stop();
+}
+
+engine::Routine GameMainScene::IE_UserLogin() {
+  auto& client = ClientSystem::Instance();
+  const auto data = std::make_shared<GameMainLoginMsgData>();
+  isRefused_ = false;
+
+  Msg::DeviceLogin device;
+  device.set_deviceid(GameSystem::Instance().GetUDID());
+  if (googleLoginSuccess) {
+    device.set_channeltype(GameCfg::channelType);
+    device.set_channelaccount(OutsideServices::Get().games->UserId());
+  }
+  const auto known = co_await client.IE_RequestMsg<Msg::DeviceLoginResponse>(Msg::TheDeviceLogin, device);
+  if (!known) co_return LoginFail(!isRefused_);
+  if (!known->channelret() && device.channeltype())
+    UISystem::Instance().ShowAlertTableText(device.channeltype() == 1 ? "TEXT_CHANNEL_LOGIN_FAIL1"
+                                                                      : "TEXT_CHANNEL_LOGIN_FAIL0");
+  if (known->ret()) co_return LoginFail(false);
+
+  Msg::PlayerLogin1 first;
+  first.set_playerid(known->playerid());
+  data->loginRes1 = co_await client.IE_RequestMsg<Msg::PlayerLogin1Response>(Msg::ThePlayerLogin1, first);
+  if (!data->loginRes1) co_return LoginFail(!isRefused_);
+  OutsideServices::Get().analytics->SetUserId(std::to_string(known->playerid()));
+
+  Msg::PlayerLogin2 second;
+  second.set_playerid(known->playerid());
+  data->loginRes2 = co_await client.IE_RequestMsg<Msg::PlayerLogin2Response>(Msg::ThePlayerLogin2, second);
+  if (!data->loginRes2) co_return LoginFail(!isRefused_);
+
+  Msg::StageChapterStepInfo step;
+  const auto [begin, end] = StageSystem::GetStageChapterStep(data->loginRes2->stagechapternum());
+  step.set_stageid(data->loginRes2->stagechapterid());
+  step.set_beginstagenum(begin);
+  step.set_endstagenum(end);
+  data->stageStepInfo =
+      co_await client.IE_RequestMsg<Msg::StageChapterStepInfoResponse>(Msg::TheStageChapterStepInfo, step);
+  if (!data->stageStepInfo) co_return LoginFail(!isRefused_);
+
+  if (const auto locked = UISystem::Instance().dlgLocked) locked->CloseCount();
+  GameLoadingScene::LoadData = data;
+  auto& scenes = engine::Scenes::Get();
+  if (engine::Preferences::GetInt("EnterStorySet", 1) == 1) {
+    scenes.Load("StorySetScene");
+  } else if (data->stageStepInfo->stageid() < 1) {
+    if (const auto curtain = CurtainController::instance) co_await curtain->IE_PlayFadeIn();
+    SelectStageScene::LoadData = data;
+    scenes.Load("SelectStageScene");
+  } else {
+    GameLoadingScene::LoadType = EGameLoadingType::EnterGame;
+    scenes.Load("GameLoadingScene");
+  }
+}
+
+void GameMainScene::LoginFail(bool isShowErr) {
+  if (isShowErr) UISystem::Instance().ShowAlertTableText("TEXT_CONNECT_SERVER");
+  imageBg->object().Find<TouchController>()->SetEnabled(true);
+  dtTextTap->PlayTween();
+  if (const auto locked = UISystem::Instance().dlgLocked) locked->CloseCount();
+}
+
+void GameMainScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
+  auto& ui = UISystem::Instance();
+  if (type == EEventType::NetDisConnet) {
+    ClientSystem::Instance().Init();
+    if (co_login_) {
+      co_login_.Stop();
+      if (ui.dlgLocked) ui.dlgLocked->Clear();
+    }
+    LoginFail(true);
+    ClientSystem::Instance().memData->AddListener(this, &GameMainScene::OnGameNetEvent);
+    dtTextTap->Kill();
+  } else if (type == EEventType::NetMsgFail) {
+    if (const auto* failed = arg.Get<std::shared_ptr<Msg::OprateFailed>>(0)) {
+      isRefused_ = true;
+      ui.ShowAlterText(TableFormat("TEXT_NET_ERROR", (*failed)->errcode()));
+    }
+  } else if (type == EEventType::NetNoteInfo) {
+    if (const auto* note = arg.Get<std::shared_ptr<Msg::NoteServerInfo>>(0)) {
+      ui.OpenDlgNote((*note)->notetime(), (*note)->notetext());
+      dtTextTap->Kill();
+    }
+  }
+}
+
+FIELDS(GameMainScene, imageBg, dtTextTap, GDPR)
+
+}  // namespace VelGame

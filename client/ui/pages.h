@@ -1,0 +1,90 @@
+// Pages to leaf through, tabs, and the red marks of a menu.
+#pragma once
+#include "engine/ui/controls.h"
+#include "engine/ui/scroll_view.h"
+
+namespace VelGame {
+
+// Beside a horizontal ScrollView: lets it stop at whole pages. A drag over a third of a page turns it; so do
+// the two buttons, which go on from the last page to the first. A row of dots shows where one is.
+class PageListController : public engine::Component,
+                           public engine::PointerDownHandler,
+                           public engine::EndDragHandler {
+  COMPONENT(PageListController)
+ public:
+  engine::Ref<engine::Object> content;  // its children are the pages
+  engine::Ref<engine::Button> btnLeft, btnRight;
+  std::vector<engine::Ref<engine::Object>> imageDot;  // templates outside dotPanel: 0 this page, 1 others
+  engine::Ref<engine::Object> dotPanel;
+  int32_t maxChildCount = 0;  // above 0: so many pages, which others fill; the content stays in its place
+  engine::Event<int32_t> switchPageEvent;
+
+  int32_t NowIndex() const { return nowIndex_; }
+  int32_t GetMax() const;
+  void LeftSwitchPage();
+  void RightSwtichPage();
+  void SwtichPage(int32_t index);
+  void AddContent(engine::Object& newObject) { newObject.SetParent(content); }
+  void InitDot();  // after a change of the number of pages
+
+  void OnPointerDown(engine::PointerEvent& event) override;
+  void OnEndDrag(engine::PointerEvent& event) override;
+
+ protected:
+  void OnStarted() override;
+
+ private:
+  void SlideTo(float x);
+  int32_t nowIndex_ = 0;
+  engine::Ref<engine::Object> seleteDot_;
+  engine::Tween moveTween_;
+};
+
+// One tab: its button, and what is shown for it.
+class PageData : public engine::Asset {
+  ASSET(PageData)
+ public:
+  engine::Ref<engine::Button> btn;
+  engine::Ref<engine::Object> content;
+};
+
+class BtnPageController : public engine::Component {
+  COMPONENT(BtnPageController)
+ public:
+  std::vector<PageData> dataList;
+
+  void ShowPage(int32_t index);
+  int32_t ShownPage() const { return shown_; }  // -1: none, as at the start
+  void Clear();
+
+ protected:
+  void OnStarted() override;
+
+ private:
+  void SetDataShow(int32_t index, bool isShow);
+  int32_t shown_ = -1;
+};
+
+// A button of the play scene's menu with its red mark. The buttons that open the menu are marked while
+// anything in it is.
+class MenuItemController : public engine::Component {
+  COMPONENT(MenuItemController)
+ public:
+  engine::Ref<engine::Text> uiText;
+  engine::Ref<engine::Image> imgTagCircle;
+  bool isMainMenu = false;  // it opens the menu
+
+  void ShowCircleTag();
+  void HideCircleTag();
+  bool IsMarked() const { return showState_; }
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  void Mark(bool on);
+  static void MarkMainMenu();
+  bool showState_ = false;
+};
+
+}  // namespace VelGame

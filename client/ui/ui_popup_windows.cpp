@@ -1,0 +1,185 @@
+#include "client/ui/ui_popup_windows.h"
+
+#include "client/core/lang_system.h"
+#include "client/data/data_system.h"
+#include "client/team/dlg_team_info.h"
+#include "client/ui/panel_dialog_controller.h"
+#include "client/ui/ui_system.h"
+
+namespace VelGame {
+
+using UIPopupEnum = UIPopupItem::UIPopupEnum;
+
+namespace {
+struct PopupKind {
+  const char* title;
+  const char* dialog;
+  std::optional<Msg::EUnlockFuncType> function;  // not shown before that one is unlocked
+};
+const PopupKind& KindOf(UIPopupEnum kind) {
+  static const PopupKind kinds[] = {
+      {"TEXT_NEW_ACHIEVEMENT", "DlgAchievementList", Msg::EUFAchievement},
+      {"TEXT_NEW_MAIL", "DlgMailList", {}},
+      {"TEXT_NEW_DAILY_TASK", "DlgDailyTask", Msg::EUFDailyQeust},
+      {"TEXT_POPUP_TEXT_DRAGON", "DlgTeamInfo", Msg::EUFDragon},
+      {"TEXT_POPUP_TEXT_SHARD", "DlgTeamInfo", Msg::EUFDragon},
+      {"TEXT_POPUP_TEXT_IAPSHOP", "DlgIAPShopNew", Msg::EUFIAP},
+      {"TEXT_POPUP_TEXT_MERGESCROLL", "DlgIAPShopNew", Msg::EUFIAP},
+  };
+  return kinds[std::clamp<size_t>(size_t(kind), 0, std::size(kinds) - 1)];
+}
+}  // namespace
+
+// --- one notice ---
+
+void UIPopupItem::InitView(UIPopupEnum kind, int32_t slot, int32_t count) {
+  messageCount = count ? count : messageCount + 1;
+  idx = slot;
+  uiPopupEnum = kind;
+  if (size_t(kind) < icoImages.size()) {
+    icoImg->sprite = icoImages[size_t(kind)];
+    icoImg->SetNativeSize();
+  }
+  titleTxt->text = TableText(KindOf(kind).title);
+  object().Find<TouchController>()->onClick.Add(this, &UIPopupItem::OnTapped);
+  playPopAnim();
+}
+void UIPopupItem::ShowViewAgain(int32_t count) {
+  messageCount = count ? count : messageCount + 1;
+  playPopAnim();
+}
+
+// In, a while in full view, then back until only its head looks out.
+void UIPopupItem::playPopAnim() {
+  const auto area = UISystem::Instance().uiPopupWindows;
+  if (!area || isRemoved_) return;
+  sequence_.Kill();
+  object().SetPosition(engine::Vec3(area->posList.at(size_t(idx)), 0));
+  const float scale = object().WorldScale().x;
+  const float x = object().WorldPosition().x;
+  sequence_ = engine::Sequence(this);
+  sequence_.Append(engine::MoveWorldTo(object(), engine::Axis::x, x - 440 * scale, 0.4f))
+      .Interval(2)
+      .Append(engine::MoveWorldTo(object(), engine::Axis::x, x - 150 * scale, 0.25f));
+}
+
+void UIPopupItem::OnTapped() {
+  if (isRemoved_) return;
+  if (const auto dialogs = UISystem::Instance().panelDlg) {
+    dialogs->OpenDlg(KindOf(uiPopupEnum).dialog);
+    if (uiPopupEnum == UIPopupEnum::DragonShard)
+      if (const auto team = dialogs->GetDlgMono<DlgTeamInfo>("DlgTeamInfo")) team->ActionTab(1);
+  }
+  RemoveView();
+}
+void UIPopupItem::RemoveView() {
+  if (std::exchange(isRemoved_, true)) return;
+  sequence_.Kill();
+  if (const auto area = UISystem::Instance().uiPopupWindows) area->FreeSlot(*this);
+  const engine::Ref<engine::Object> self = object();
+  const float out = object().WorldPosition().x + 200 * object().WorldScale().x;
+  engine::MoveWorldTo(self, engine::Axis::x, out, 0.5f).With(engine::Ease::inOutBack).Then(self, [self] {
+    engine::Destroy(self);
+  });
+}
+
+// --- the area ---
+
+void UIPopupWindows::OnCreated() { UISystem::Instance().uiPopupWindows = this; }
+void UIPopupWindows::OnEnabled() {
+  DataSystem::Instance().memPlayer->AddListener(this, &UIPopupWindows::OnPlayerEvent);
+}
+void UIPopupWindows::OnDisabled() {
+  DataSystem::Instance().memPlayer->RmListener(this, &UIPopupWindows::OnPlayerEvent);
+}
+void UIPopupWindows::OnStarted() {
+  if (const int32_t mails = DataSystem::Instance().memPlayer->newMailNum)
+    AddPopupWindows(UIPopupEnum::Email, mails);
+}
+void UIPopupWindows::OnPlayerEvent(EEventType type, const GEventArg& arg) {
+  const auto* number = arg.Get<int32_t>(0);
+  if (type == EEventType::NotifyNewMail && number) AddPopupWindows(UIPopupEnum::Email, *number);
+  if (type == EEventType::CloseDlg) Start(ResetPositon());
+  if (type != EEventType::ResetPopNum) return;
+  const auto* kind = arg.Get<UIPopupEnum>(0);
+  if (const auto* count = arg.Get<int32_t>(1); kind && count) ResetShowCount(*kind, *count);
+}
+
+engine::Ref<UIPopupItem> UIPopupWindows::Shown(UIPopupEnum itemEnum) const {
+  for (auto& item : slots_)
+    if (item && item->uiPopupEnum == itemEnum) return item;
+  return nullptr;
+}
+std::vector<UIPopupWindows::Waiting>::iterator UIPopupWindows::FindWaiting(UIPopupEnum itemEnum) {
+  return std::find_if(waiting_.begin(), waiting_.end(), [&](auto& one) { return one.kind == itemEnum; });
+}
+bool UIPopupWindows::HasPopup(UIPopupEnum itemEnum) const {
+  return Shown(itemEnum) || const_cast<UIPopupWindows*>(this)->FindWaiting(itemEnum) != waiting_.end();
+}
+
+void UIPopupWindows::AddPopupWindows(UIPopupEnum itemEnum, int32_t count) {
+  const auto function = KindOf(itemEnum).function;
+  if (function && !DataSystem::Instance().IsUnlockFunc(*function)) return;
+  if (const auto item = Shown(itemEnum)) return item->ShowViewAgain(count);
+  const auto free = std::find_if(slots_.begin(), slots_.end(), [](auto& item) { return !item; });
+  if (free != slots_.end()) return AddNewItem(itemEnum, size_t(free - slots_.begin()), count);
+  if (const auto waits = FindWaiting(itemEnum); waits != waiting_.end())
+    waits->count += count;
+  else
+    waiting_.push_back({itemEnum, count});
+}
+void UIPopupWindows::AddPopupWindowsOnlyOne(UIPopupEnum itemEnum) {
+  if (!HasPopup(itemEnum)) AddPopupWindows(itemEnum, 0);
+}
+void UIPopupWindows::AddNewItem(UIPopupEnum itemEnum, size_t slot, int32_t count) {
+  const auto item = engine::Clone(popupItem, object());
+  item->object().Show();
+  slots_.at(slot) = item;
+  item->InitView(itemEnum, int32_t(slot), count);
+}
+void UIPopupWindows::FreeSlot(UIPopupItem& item) {
+  for (auto& slot : slots_)
+    if (slot == engine::Ref<UIPopupItem>(item)) slot = nullptr;
+}
+
+void UIPopupWindows::RemvePopupWindows(UIPopupEnum itemEnum) {
+  if (const auto item = Shown(itemEnum)) {
+    item->RemoveView();
+    DataSystem::Instance().memPlayer->SendEvent(EEventType::CloseDlg);
+  } else {
+    std::erase_if(waiting_, [&](auto& one) { return one.kind == itemEnum; });
+  }
+}
+void UIPopupWindows::ResetShowCount(UIPopupEnum itemEnum, int32_t count) {
+  if (const auto item = Shown(itemEnum))
+    item->messageCount = count;
+  else if (const auto waits = FindWaiting(itemEnum); waits != waiting_.end())
+    waits->count = count;
+}
+
+engine::Routine UIPopupWindows::ResetPositon() {
+  co_await engine::Seconds(0.2f);
+  FillSlots();
+}
+void UIPopupWindows::FillSlots() {
+  size_t next = 0;
+  for (size_t i = 0; i < slotCount; ++i) {
+    if (!slots_[i]) continue;
+    if (i != next) {
+      slots_[next] = std::exchange(slots_[i], nullptr);
+      slots_[next]->idx = int32_t(next);
+      engine::MoveTo(slots_[next]->object(), engine::Axis::y, posList.at(next).y, 0.5f);
+    }
+    ++next;
+  }
+  for (; next < slotCount && !waiting_.empty(); ++next) {
+    const Waiting first = waiting_.front();
+    waiting_.erase(waiting_.begin());
+    AddNewItem(first.kind, next, first.count);
+  }
+}
+
+FIELDS(UIPopupItem, icoImg, markImg, titleTxt, markText, icoImages)
+FIELDS(UIPopupWindows, posList, popupItem)
+
+}  // namespace VelGame

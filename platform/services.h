@@ -1,0 +1,122 @@
+// The services outside the game that it asks. Each is an interface; OutsideServices::Get() holds those in use. Where
+// there are none, and in tests, stand-ins answer that they are not available: see stand_ins.h.
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace platform {
+
+// Callbacks come on the main thread, at once or later.
+
+// The account that the player has with the machine's games service.
+class GamesService {
+ public:
+  virtual ~GamesService() = default;
+  virtual bool IsInstalled() const = 0;
+  virtual void Start() = 0;
+  virtual bool IsSignedIn() const = 0;
+  virtual void SignIn(std::function<void(bool success)> then) = 0;
+  virtual std::string UserId() const = 0;
+};
+
+class Analytics {
+ public:
+  struct Purchase {
+    std::string currency, itemType, itemId, cartType, receipt, signature;
+    int amount = 0;  // in hundredths of the currency
+  };
+  virtual ~Analytics() = default;
+  virtual void Start() = 0;
+  virtual void SetUserId(const std::string& id) = 0;
+  virtual void Report(const Purchase& purchase) = 0;
+};
+
+// The social network that a player may bind to the account.
+class Social {
+ public:
+  virtual ~Social() = default;
+  virtual bool IsStarted() const = 0;
+  virtual void Start(std::function<void()> then) = 0;  // `then` also comes when it didn't work
+  virtual void ReportActivation() = 0;
+  virtual void SwitchOffEventLogging() = 0;
+  // The user's id; none when the player changed his mind or it failed.
+  virtual void SignIn(const std::vector<std::string>& permissions,
+                      std::function<void(std::optional<std::string> userId)> then) = 0;
+  virtual void SignOut() = 0;
+  virtual bool IsSignedIn() const = 0;
+  virtual void ReportPurchase(float amount, const std::string& currency, const std::string& productId) = 0;
+};
+
+// The machine's store, where real money is paid.
+class Store {
+ public:
+  struct Product {
+    std::string id, title, description, priceText, currency, receipt;
+    double price = 0;
+    bool isAvailable = false;
+  };
+  enum class StartFailure : int { PurchasingUnavailable, NoProductsAvailable, AppNotKnown };
+  struct Listener {
+    virtual ~Listener() = default;
+    virtual void OnInitialized() = 0;
+    virtual void OnInitializeFailed(StartFailure reason) = 0;
+    virtual void ProcessPurchase(const Product& product) = 0;  // pending until it is confirmed
+    virtual void OnPurchaseFailed(const std::string& productId, int reason) = 0;
+  };
+  virtual ~Store() = default;
+  virtual void Start(const std::vector<std::string>& productIds, Listener& listener) = 0;
+  virtual bool IsStarted() const = 0;
+  virtual std::optional<Product> Find(const std::string& productId) const = 0;
+  virtual void Buy(const std::string& productId) = 0;
+  virtual void Confirm(const std::string& productId) = 0;
+  virtual void RestorePurchases(std::function<void(bool success)> then) = 0;
+};
+
+// Video adverts that earn a reward. A place is what the network calls the spot where one is shown.
+class Adverts {
+ public:
+  enum class Result : int { Failed, Skipped, Finished };
+  virtual ~Adverts() = default;
+  virtual void Start(const std::string& gameId) = 0;
+  virtual void Load(const std::string& place) = 0;
+  virtual bool IsReady(const std::string& place) const = 0;
+  virtual void Show(const std::string& place, std::function<void(Result)> closed) = 0;
+};
+
+// Tells where players came from, and what they buy.
+class Attribution {
+ public:
+  virtual ~Attribution() = default;
+  virtual void Start(const std::string& developerKey, const std::string& appId) = 0;
+  virtual void Report(const std::string& event, const std::map<std::string, std::string>& values) = 0;
+};
+
+// Runs a patch whose origin has been checked. It must never load native code.
+class PatchRuntime {
+ public:
+  virtual ~PatchRuntime() = default;
+  // An exception when the patch can't be run. `tell` gets what the runtime has to say.
+  virtual void Load(std::string_view patch, const std::function<void(const std::string&)>& tell) = 0;
+};
+
+struct OutsideServices {
+  std::unique_ptr<GamesService> games;
+  std::unique_ptr<Analytics> analytics;
+  std::unique_ptr<Social> social;
+  std::unique_ptr<Store> store;
+  std::unique_ptr<Adverts> adverts, moreAdverts;  // the second network is asked when the first has none
+  std::unique_ptr<Attribution> attribution;
+  std::unique_ptr<PatchRuntime> patches;
+
+  static OutsideServices& Get();
+
+ private:
+  OutsideServices();
+};
+
+}  // namespace platform

@@ -1,0 +1,86 @@
+// What answers where an outside service is missing: "not available". A test writes other answers into the
+// fields.
+#pragma once
+#include "platform/services.h"
+
+namespace platform {
+
+struct StandInGames : GamesService {
+  bool installed = false, signedIn = false, accepts = false;
+  std::string userId;
+
+  bool IsInstalled() const override { return installed; }
+  void Start() override {}
+  bool IsSignedIn() const override { return signedIn; }
+  void SignIn(std::function<void(bool)> then) override {
+    signedIn = accepts;
+    then(accepts);
+  }
+  std::string UserId() const override { return userId; }
+};
+
+struct StandInAnalytics : Analytics {
+  void Start() override {}
+  void SetUserId(const std::string&) override {}
+  void Report(const Purchase&) override {}
+};
+
+struct StandInSocial : Social {
+  std::optional<std::string> userId;  // who signs in; none: nobody can
+
+  bool IsStarted() const override { return userId.has_value(); }
+  void Start(std::function<void()> then) override { then(); }
+  void ReportActivation() override {}
+  void SwitchOffEventLogging() override {}
+  void SignIn(const std::vector<std::string>&,
+              std::function<void(std::optional<std::string>)> then) override {
+    signedIn_ = userId.has_value();
+    then(userId);
+  }
+  void SignOut() override { signedIn_ = false; }
+  bool IsSignedIn() const override { return signedIn_; }
+  void ReportPurchase(float, const std::string&, const std::string&) override {}
+
+ private:
+  bool signedIn_ = false;
+};
+
+struct StandInStore : Store {
+  void Start(const std::vector<std::string>&, Listener& listener) override {
+    listener.OnInitializeFailed(StartFailure::PurchasingUnavailable);
+  }
+  bool IsStarted() const override { return false; }
+  std::optional<Product> Find(const std::string&) const override { return {}; }
+  void Buy(const std::string&) override {}
+  void Confirm(const std::string&) override {}
+  void RestorePurchases(std::function<void(bool)> then) override { then(false); }
+};
+
+struct StandInAdverts : Adverts {
+  bool ready = false;
+  Result result = Result::Finished;
+
+  void Start(const std::string&) override {}
+  void Load(const std::string&) override {}
+  bool IsReady(const std::string&) const override { return ready; }
+  void Show(const std::string&, std::function<void(Result)> closed) override {
+    closed(ready ? result : Result::Failed);
+  }
+};
+
+struct StandInAttribution : Attribution {
+  void Start(const std::string&, const std::string&) override {}
+  void Report(const std::string&, const std::map<std::string, std::string>&) override {}
+};
+
+struct StandInPatches : PatchRuntime {
+  bool available = false;
+  std::string loaded;  // the last patch
+
+  void Load(std::string_view patch, const std::function<void(const std::string&)>&) override {
+    if (!available) throw std::runtime_error("patches can't be run here");
+    loaded = patch;
+  }
+};
+
+}  // namespace platform

@@ -1,0 +1,81 @@
+// From the start of the program to the play scene.
+#include "client/core/game_system.h"
+#include "client/core/lang_system.h"
+#include "client/core/quality_controller.h"
+#include "client/core/sound_effect_controller.h"
+#include "client/data/data_system.h"
+#include "client/stages/stage_system.h"
+#include "platform/stand_ins.h"
+#include "tests/startup/start.h"
+
+using testing::ElementsAre;
+
+TEST_F(Start, LeadsANewPlayerAndAReturningOneToThePlayScene) {
+  StartProgram();
+  RunUntil([] { return false; }, 40);
+  EXPECT_THAT(server.Received(), ElementsAre()) << "nothing is sent before the player has agreed";
+  Tap("Canvas/Consent/Question/Panel/Ok");
+  ASSERT_TRUE(Reaches("GamePlayScene"));
+  EXPECT_THAT(visited, ElementsAre("GameMainScene", "StorySetScene", "GameLoadingScene", "GamePlayScene"));
+  EXPECT_TRUE(engine::Scenes::Get().Find("CanyonScene")) << "the map of the first stages";
+  EXPECT_EQ(DataSystem::Instance().memPlayer->playerID, server.State().player().id());
+  EXPECT_TRUE(StageSystem::Instance().memData->StageStepRes);
+  const std::string device = GameSystem::Instance().GetUDID();
+
+  StartProgram();
+  ASSERT_TRUE(Reaches("GamePlayScene"));
+  EXPECT_THAT(visited, ElementsAre("GameMainScene", "GameLoadingScene", "GamePlayScene"));
+  EXPECT_EQ(GameSystem::Instance().GetUDID(), device);
+}
+
+TEST_F(Start, KeepsThePlayersSettings) {
+  AsKnownPlayer();
+  StartProgram();
+  ASSERT_TRUE(Reaches("GamePlayScene"));
+  world->Root().AddChild("quality").Add<QualityController>().SetQualityIndex(1);
+  engine::Preferences::SetFloat("SoundVolume", 0);
+  engine::Preferences::SetFloat("MusicVolume", 0);
+
+  StartProgram();
+  world->Tick();
+  auto& quality = world->Root().AddChild("quality").Add<QualityController>();
+  world->Tick();
+  EXPECT_EQ(quality.qualityIndex, 1);
+  EXPECT_EQ(SoundEffectController::instance->volume, 0);
+  EXPECT_EQ(BGMController::instance->soundAudio->Volume(), 0);
+  EXPECT_TRUE(BGMController::instance->soundAudio->IsPlaying());
+  EXPECT_EQ(engine::Preferences::GetText("Lang"), "English");
+}
+
+TEST_F(Start, ComesBackToTheTitleWhereverTheConnectionIsCut) {
+  struct Cut {
+    Msg::MsgType message;
+    server::Fault fault;
+    size_t bytes;
+  };
+  std::vector<Cut> cuts;
+  for (auto message :
+       {Msg::TheDeviceLogin, Msg::ThePlayerLogin1, Msg::ThePlayerLogin2, Msg::TheStageChapterStepInfo})
+    cuts.push_back({message, server::Fault::cut, 0});
+  for (size_t bytes = 1; bytes < 10; ++bytes)
+    cuts.push_back({Msg::TheDeviceLogin, server::Fault::cutInFrame, bytes});
+
+  AsKnownPlayer();
+  StartProgram();
+  const auto touch =
+      engine::Scenes::Get().Find("GameMainScene")->Follow("Canvas/Sky")->Find<TouchController>();
+  for (auto& cut : cuts) {
+    SCOPED_TRACE(Msg::MsgType_Name(cut.message) + " after " + std::to_string(cut.bytes) + " bytes");
+    server.On(cut.message, cut.fault, cut.bytes);
+    if (&cut != &cuts[0]) Tap("Canvas/Sky");
+    ASSERT_TRUE(RunUntil([&] { return !touch->IsEnabled(); }));
+    ASSERT_TRUE(RunUntil([&] { return touch->IsEnabled(); }));
+    EXPECT_EQ(Alert(), TableText("TEXT_CONNECT_SERVER"));
+    EXPECT_FALSE(UISystem::Instance().dlgLocked->object().IsActive());
+  }
+  server.On(Msg::TheVersionCheck, server::Fault::cut);
+  Tap("Canvas/Sky");
+  EXPECT_TRUE(Reaches("GamePlayScene"));
+  EXPECT_THAT(visited, ElementsAre("GameMainScene", "GameLoadingScene", "GameMainScene", "GameLoadingScene",
+                                   "GamePlayScene"));
+}

@@ -38,7 +38,8 @@ static Formation Team(const Config::robot::Record& robot, bool higher) {
 /// A plain measure of a team, for display.
 static int Power(const Formation& team) {
   int power = 0;
-  for (const auto& dragon : team) power += 100 * dragon.level() * std::max(1, dragon.star() - 2);
+  for (const auto& dragon : team)
+    power += 100 * std::clamp(dragon.level(), 1, kTopDragonLevel) * std::clamp(dragon.star() - 2, 1, 8);
   return power;
 }
 

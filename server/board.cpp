@@ -8,7 +8,6 @@
 namespace server {
 
 static constexpr int kFirstSuperDragon = 21;
-static constexpr int kTopStep = 9;
 static constexpr int kHatchesToJump = 15;  // every so many hatches the next egg holds a later step
 static constexpr int kMergesToJump = 12;   // and every so many merges the next one skips a step
 
@@ -105,7 +104,7 @@ static void AddHatchRules(Rules& rules) {
     game.Did(Deed::hatch);
     if (game.account.deeds().at(int(Deed::hatch)) % kHatchesToJump != 0) return;
     Msg::NotifyHatchJumpEgg jump;
-    jump.set_nextdragonid(3 + game.Random(3));
+    jump.set_nextdragonid(2 + game.Random(3));
     player.set_hatchjumpdragonid(jump.nextdragonid());
     game.Push(jump);
   });
@@ -164,7 +163,7 @@ static void AddMergeRules(Rules& rules) {
     if (step >= 0 && step < jumps.size() && merge.newid() > step + 1) jumps[int(step)] = 0;
     if (game.account.deeds().at(int(Deed::merge)) % kMergesToJump != 0) return;
     Msg::NotifyMergeJumpDragon jump;
-    jump.set_step(1 + game.Random(kTopStep - 2));
+    jump.set_step(1 + game.Random(3));
     jump.set_mergejumpstate(1);
     if (jump.step() < jumps.size()) jumps[jump.step()] = 1;
     game.Push(jump);

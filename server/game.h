@@ -21,6 +21,8 @@ struct Refused : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+constexpr int kTopDragonLevel = 800;
+
 /// Items that the server itself names.
 enum ItemId {
   kGold = 1,

@@ -191,7 +191,9 @@ void GameServer::Send(Connection& connection) {
 }
 
 void GameServer::Load() {
-  if (options_.data.empty() || !std::filesystem::exists(options_.data)) return;
+  if (options_.data.empty()) return;
+  if (options_.data.has_parent_path()) std::filesystem::create_directories(options_.data.parent_path());
+  if (!std::filesystem::exists(options_.data)) return;
   std::ostringstream text;
   text << std::ifstream(options_.data).rdbuf();
   if (google::protobuf::TextFormat::ParseFromString(text.str(), &game_.account) &&

@@ -33,13 +33,13 @@ static void AddDragonRules(Rules& rules) {
   rules.On<Msg::LevelUpDragon>([](Game& game, const Msg::LevelUpDragon& up) {
     auto& player = game.Player();
     auto& growth = Growth(game, up.id());
-    const int64_t experience = up.costdragonlvexp() > 0
-                                   ? up.costdragonlvexp()
-                                   : LevelPrice(game, up.id(), growth.lv(), up.newlevel());
+    const int level = std::clamp(up.newlevel(), growth.lv(), std::max(growth.lv(), kTopDragonLevel));
+    const int64_t experience =
+        up.costdragonlvexp() > 0 ? up.costdragonlvexp() : LevelPrice(game, up.id(), growth.lv(), level);
     player.set_gold(std::max<int64_t>(0, player.gold() - up.costgold()));
     player.set_dragonlvexp(std::max<int64_t>(0, player.dragonlvexp() - experience));
-    if (up.newlevel() > growth.lv()) game.Did(Deed::levelUp, up.newlevel() - growth.lv());
-    growth.set_lv(up.newlevel());
+    if (level > growth.lv()) game.Did(Deed::levelUp, level - growth.lv());
+    growth.set_lv(level);
     growth.set_exp(up.newexp());
   });
   rules.On<Msg::BreakDragon>([](Game& game, const Msg::BreakDragon& request) {
@@ -50,8 +50,7 @@ static void AddDragonRules(Rules& rules) {
     player.set_dragonbreakstone(player.dragonbreakstone() - request.costbreakstone());
     player.set_dragonlvexp(player.dragonlvexp() - request.costdragonlvexp());
     // Breaks are due at 30, 60 and 100 of every hundred levels.
-    const int level = request.breaklv();
-    growth.set_breaklv(level + (level % 100 == 60 ? 40 : 30));
+    growth.set_breaklv(growth.breaklv() + (growth.breaklv() % 100 == 60 ? 40 : 30));
     Msg::BreakDragonResponse reply;
     reply.set_newbreaklv(growth.breaklv());
     return reply;

@@ -15,6 +15,12 @@ static constexpr std::array kMapOpensAt{0, 79, 119, 159,
 static constexpr int kBoxRound = 600;
 static constexpr int kBoxRounds = 48;
 
+static constexpr int kTopStage = 1000;
+
+static bool IsStage(int id, int number) {
+  return id >= 1000 && id / 1000 <= kMaps && number >= 0 && number < kTopStage;
+}
+
 static int64_t Best(Game& game) {
   const auto& bests = game.Player().mapmaxstagenum();
   return bests.empty() ? -1 : *std::max_element(bests.begin(), bests.end());
@@ -132,8 +138,8 @@ static std::vector<int> ReturnAward(Game& game) {
 
 void AddStageRules(Rules& rules) {
   rules.On<Msg::StageChapterStepInfo>([](Game& game, const Msg::StageChapterStepInfo& request) {
-    const int map = request.stageid() / 1000;
-    const int begin = request.beginstagenum();
+    const int begin = std::clamp(request.beginstagenum(), 0, kTopStage);
+    const int map = IsStage(request.stageid(), 0) ? request.stageid() / 1000 : 0;
     const auto& bests = game.Player().mapmaxstagenum();
     Msg::StageChapterStepInfoResponse reply;
     reply.set_stageid(request.stageid());  // 0 after a return: the player has to choose a map
@@ -158,16 +164,16 @@ void AddStageRules(Rules& rules) {
   });
 
   rules.On<Msg::NextStageChapter>([](Game& game, const Msg::NextStageChapter& next) {
-    const int map = next.laststageid() / 1000;
-    const bool won =
-        next.laststageresult() == Msg::Win && map >= 1 && map <= kMaps && next.laststagenum() >= 0;
+    if (!IsStage(next.laststageid(), next.laststagenum()) || !IsStage(next.newstageid(), next.newstagenum()))
+      return;
+    const bool won = next.laststageresult() == Msg::Win;
     // A won loop stage is reported when it ends and again when it begins anew.
     const bool again = won && next.laststagenum() == next.newstagenum();
     const bool counted = again && game.account.loopwincounted();
     game.account.set_loopwincounted(again && !counted);
-    if (won && !counted) Win(game, map, next.laststagenum(), next.laststagetime());
+    if (won && !counted) Win(game, next.laststageid() / 1000, next.laststagenum(), next.laststagetime());
     game.Player().set_stagechapterid(next.newstageid());
-    game.Player().set_stagechapternum(std::max(0, next.newstagenum()));
+    game.Player().set_stagechapternum(next.newstagenum());
   });
 
   rules.On<Msg::StageChapterMaxRecords>([](Game& game, const Msg::StageChapterMaxRecords&) {

@@ -15,6 +15,12 @@ foreach(subject ${subjects})
   endif()
 endforeach()
 
+# The only one that opens a window.
+if(TARGET test_gallery)
+  target_sources(test_gallery PRIVATE tools/gallery/gallery.cpp)
+  target_link_libraries(test_gallery draw)
+endif()
+
 # It feeds random bytes to the reader of messages, led by which code they reach.
 if(KIND STREQUAL "checked")
   target_compile_options(protocol PRIVATE -fsanitize=fuzzer-no-link)

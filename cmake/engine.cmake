@@ -15,9 +15,9 @@ if(draw_sources)
   target_link_libraries(draw PUBLIC engine PkgConfig::SDL PkgConfig::MIXER PkgConfig::GLES)
 endif()
 
-# Shows any scene of the content.
+# Shows any scene of the content, with the classes of the game.
 add_executable(show tools/show/main.cpp)
-target_link_libraries(show draw engine)
+target_link_libraries(show client draw engine protocol)
 add_dependencies(show pictures)
 add_executable(gallery tools/gallery/main.cpp tools/gallery/gallery.cpp)
 target_link_libraries(gallery draw engine)

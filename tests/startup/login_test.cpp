@@ -4,6 +4,7 @@
 #include "client/core/quality_controller.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
+#include "client/net/client_system.h"
 #include "client/stages/stage_system.h"
 #include "platform/stand_ins.h"
 #include "tests/startup/start.h"
@@ -78,4 +79,44 @@ TEST_F(Start, ComesBackToTheTitleWhereverTheConnectionIsCut) {
   EXPECT_TRUE(Reaches("GamePlayScene"));
   EXPECT_THAT(visited, ElementsAre("GameMainScene", "GameLoadingScene", "GameMainScene", "GameLoadingScene",
                                    "GamePlayScene"));
+}
+
+TEST_F(Start, TellsWhyALoginFailedAndLetsThePlayerTryAgain) {
+  auto games = std::make_unique<platform::StandInGames>();
+  games->installed = games->accepts = true;
+  games->userId = "somebody";
+  platform::OutsideServices::Get().games = std::move(games);
+  server.On(Msg::TheDeviceLogin, server::Fault::refuse);
+  AsKnownPlayer();
+  StartProgram();
+  const auto touch =
+      engine::Scenes::Get().Find("GameMainScene")->Follow("Canvas/Sky")->Find<TouchController>();
+  const auto failsAgain = [&] {
+    return RunUntil([&] { return !touch->IsEnabled(); }) && RunUntil([&] { return touch->IsEnabled(); });
+  };
+  ASSERT_TRUE(failsAgain());
+  EXPECT_EQ(Alert(), TableFormat("TEXT_NET_ERROR", TableText("TEXT_NET_ERROR"))) << "the server's own words";
+
+  server.On(Msg::TheDeviceLogin, server::Fault::brokenBody);
+  Tap("Canvas/Sky");
+  ASSERT_TRUE(failsAgain());
+  EXPECT_EQ(Alert(), TableText("TEXT_CONNECT_SERVER"));
+
+  GameServerConfig::mySeverConfig->port = 0;
+  server.CutConnections();
+  ASSERT_TRUE(RunUntil([] { return !ClientSystem::Instance().Connected(); }));
+  Tap("Canvas/Sky");
+  EXPECT_TRUE(touch->IsEnabled()) << "without an address there is nothing to wait for";
+
+  GameServerConfig::mySeverConfig->port = server.Port();
+  server.Answer<Msg::DeviceLogin>([](server::Game& game, const Msg::DeviceLogin& login) {
+    EXPECT_EQ(login.channelaccount(), "somebody");
+    Msg::DeviceLoginResponse reply;
+    reply.set_playerid(game.Player().id());
+    return reply;
+  });
+  Tap("Canvas/Sky");
+  ASSERT_TRUE(RunUntil([] { return Alert() == TableText("TEXT_CHANNEL_LOGIN_FAIL1"); }));
+  EXPECT_TRUE(Reaches("GamePlayScene")) << "the player plays as a guest";
+  platform::OutsideServices::Get().games = std::make_unique<platform::StandInGames>();
 }

@@ -41,9 +41,10 @@ void DlgDetails::ShowDetails(engine::Object& parent, const std::string& titleStr
   engine::Rect& bubble = *DlgContainer_->rect();
   bubble.SetSize({width, Title->PreferredHeight() + 282});
   // It lies to the left of its point, or mirrored to the right of it where the screen ends.
-  const engine::Vec3 place = parent.WorldPosition() + engine::Vec3(-20, 60, 0);
-  const float left = width - 110;
-  const bool mirrored = left > place.x;
+  const float scale = DlgContainer_->WorldScale().x, left = width - 110;
+  engine::Vec3 place = parent.WorldPosition() + engine::Vec3(-20, 60, 0) * scale;
+  const bool mirrored = left * scale > place.x;
+  if (mirrored) place.x = std::max(place.x, 110 * scale);
   bubble.SetPivot({mirrored ? 1 - left / width : left / width, 0});
   DlgContainer_->SetWorldPosition(place);
   BackSpr->object().SetRotation({0, mirrored ? -180.f : 0.f, 0});

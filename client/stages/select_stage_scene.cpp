@@ -1,18 +1,120 @@
 #include "client/stages/select_stage_scene.h"
 
+#include "client/core/lang_system.h"
 #include "client/core/sound_effect_controller.h"
+#include "client/data/data_system.h"
+#include "client/net/client_system.h"
+#include "client/stages/stage_system.h"
 #include "client/startup/game_loading_scene.h"
+#include "client/ui/dlg_locked_screen.h"
+#include "client/ui/net_notices.h"
+#include "client/ui/ui_system.h"
 #include "engine/objects/scene.h"
 
 namespace VelGame {
 
+// --- a map ---
+
+void SelectStageController::SetBestRecord(int32_t record) {
+  mRecord->text = TableFormat("TEXT_BEST_RECORD", record);
+}
+void SelectStageController::UnLockStage() {
+  mBgOpen->Show();
+  dragonExp->Show();
+  mBgClose->Hide();
+  mLockObj->Hide();
+}
+
+// --- the scene ---
+
+engine::Ref<SelectStageController> SelectStageScene::Tile(int32_t mapID) const {
+  const engine::Ref<SelectStageController> tiles[] = {gressObj, fireObj, waterObj, lightObj, darkObj};
+  const int32_t index = mapID / 1000 - 1;
+  return mapID % 1000 == 0 && index >= 0 && index < int32_t(std::size(tiles)) ? tiles[index] : nullptr;
+}
+
 void SelectStageScene::OnStarted() {
-  GameLoadingScene::LoadData = LoadData;
+  for (int32_t mapID = 1000; const auto tile = Tile(mapID); mapID += 1000)
+    tile->panelTouch->onClick.Add(this, [this, mapID] { ItemClickListener(mapID); });
+  BGMController::PlayTrack(2);
+  Start(IE_InitView());
+  ClientSystem::Instance().memData->AddListener(this, &SelectStageScene::OnGameNetEvent);
+}
+void SelectStageScene::OnDestroyed() {
+  ClientSystem::Instance().memData->RmListener(this, &SelectStageScene::OnGameNetEvent);
+}
+void SelectStageScene::OnGameNetEvent(EEventType type, const GEventArg& arg) { AnswerNetEvent(type, arg); }
+
+static void HoldScreen(bool on) {
+  const auto locked = UISystem::Instance().dlgLocked;
+  if (!locked) return;
+  if (on)
+    locked->OpenCount();
+  else
+    locked->CloseCount();
+}
+
+engine::Routine SelectStageScene::IE_InitView() {
+  auto& client = ClientSystem::Instance();
+  HoldScreen(true);
+  const auto records = co_await client.IE_RequestMsg<Msg::StageChapterMaxRecordsResponse>(
+      Msg::TheStageChapterMaxRecords, Msg::StageChapterMaxRecords());
+  for (int i = 0; records && i < records->records_size(); ++i) {
+    const auto tile = Tile(records->records(i).stageid());
+    if (!tile) continue;
+    tile->SetBestRecord(records->records(i).stagenum() + 1);
+    if (i < records->dragonlvexp_size())
+      tile->textExpNum->text = engine::Format("{0}/s", records->dragonlvexp(i) * 60);
+  }
+
+  const auto maps = co_await client.IE_RequestMsg<Msg::SelectedMapSceneInfoResponse>(
+      Msg::TheSelectedMapSceneInfo, Msg::SelectedMapSceneInfo());
+  auto& rules = DataSystem::Instance();
+  if (maps) {
+    for (auto& map : maps->unlockmap()) {
+      const auto tile = Tile((map.chapterindex() + 1) * 1000);
+      if (!tile) continue;
+      if (map.unlockstate() == 1) tile->UnLockStage();
+      tile->unlockText->text = TableFormat("TEXT_UNLOCK_MAP_STAGE_NUM", map.unlockstagenum() + 1);
+    }
+    rules.memPlayer->unlockTypes.assign(maps->unlockfunc().begin(), maps->unlockfunc().end());
+  }
+  const bool isFirstVisit = !rules.IsUnlockFunc(Msg::EUFSelectedMap);
+  if (guideSelectMap) guideSelectMap->SetActive(isFirstVisit);
+  if (isFirstVisit) rules.UnlockFunc(Msg::EUFSelectedMap);
+  HoldScreen(false);
+}
+
+void SelectStageScene::ItemClickListener(int32_t mapID) { Start(IE_LoadingScene(mapID)); }
+
+engine::Routine SelectStageScene::IE_LoadingScene(int32_t mapID) {
+  auto& client = ClientSystem::Instance();
+  HoldScreen(true);
+  Msg::EnterNewStage enter;
+  enter.set_stageid(mapID);
+  const auto stage = co_await client.IE_RequestMsg<Msg::EnterNewStageResponse>(Msg::TheEnterNewStage, enter);
+  if (!stage || stage->stageid() == -1 || stage->stagenum() == -1 || !LoadData) co_return HoldScreen(false);
+  LoadData->loginRes2->set_stagechapterid(stage->stageid());
+  LoadData->loginRes2->set_stagechapternum(stage->stagenum());
+
+  Msg::StageChapterStepInfo request;
+  const auto [begin, end] = StageSystem::GetStageChapterStep(stage->stagenum());
+  request.set_stageid(stage->stageid());
+  request.set_beginstagenum(begin);
+  request.set_endstagenum(end);
+  const auto step =
+      co_await client.IE_RequestMsg<Msg::StageChapterStepInfoResponse>(Msg::TheStageChapterStepInfo, request);
+  HoldScreen(false);
+  if (!step) co_return;
+  LoadData->stageStepInfo = step;
   GameLoadingScene::LoadType = EGameLoadingType::EnterGame;
+  GameLoadingScene::LoadData = LoadData;
   BGMController::PlayTrack(0);
   engine::Scenes::Get().Load("GameLoadingScene");
 }
 
-FIELDS(SelectStageScene)
+FIELDS(SelectStageController, mBgOpen, mBgClose, mLockObj, mRecord, unlockText, textExpNum, dragonExp,
+       panelTouch)
+FIELDS(SelectStageScene, gressObj, fireObj, waterObj, lightObj, darkObj, guideSelectMap)
 
 }  // namespace VelGame

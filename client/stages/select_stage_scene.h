@@ -1,18 +1,45 @@
-// The scene in which a player chooses a map.
+// The scene in which the player chooses a map.
 #pragma once
 #include "client/startup/game_main_scene.h"
+#include "client/ui/touch_controller.h"
 
 namespace VelGame {
 
-// Hands over to the loading scene.
+// One map. Content shows it closed; the server says whether it is open.
+class SelectStageController : public engine::Component {
+  COMPONENT(SelectStageController)
+ public:
+  engine::Ref<engine::Object> mBgOpen, mBgClose;  // its picture, by whether it is open
+  engine::Ref<engine::Object> mLockObj;           // only while it is closed
+  engine::Ref<engine::Text> mRecord, unlockText, textExpNum;
+  engine::Ref<engine::Object> dragonExp;  // what the map yields; only while it is open
+  engine::Ref<TouchController> panelTouch;
+
+  void SetBestRecord(int32_t record);
+  void UnLockStage();
+};
+
+// Asks the server which maps are open and what the player has reached there. A tapped map, open or not, is
+// asked for: the server decides. Then the loading scene takes over.
 class SelectStageScene : public engine::Component {
   COMPONENT(SelectStageScene)
  public:
-  // Set by whoever loads the scene.
+  // What the login brought. Whoever loads the scene sets it.
   static inline std::shared_ptr<GameMainScene::GameMainLoginMsgData> LoadData;
+
+  engine::Ref<SelectStageController> gressObj, fireObj, waterObj, lightObj, darkObj;  // by map, in this order
+  engine::Ref<engine::Object> guideSelectMap;  // points at the maps, at the first visit
 
  protected:
   void OnStarted() override;
+  void OnDestroyed() override;
+
+ private:
+  engine::Ref<SelectStageController> Tile(int32_t mapID) const;  // by 1000, 2000 ...; none for another number
+  void ItemClickListener(int32_t mapID);
+  engine::Routine IE_InitView();
+  engine::Routine IE_LoadingScene(int32_t mapID);
+  void OnGameNetEvent(EEventType type, const GEventArg& arg);
 };
 
 }  // namespace VelGame

@@ -1,0 +1,10 @@
+#pragma once
+#include "client/core/mem_table.h"
+
+namespace VelGame {
+
+// What every scene does with the network's events once the player is logged in: a lost connection leads back
+// to the title, everything else is shown.
+void AnswerNetEvent(EEventType type, const GEventArg& arg);
+
+}  // namespace VelGame

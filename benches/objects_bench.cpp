@@ -3,7 +3,8 @@
 
 #include "benches/bench.h"
 #include "engine/objects/scene.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
 
 using namespace engine;
 
@@ -39,6 +40,15 @@ struct BusyWorld {
         waiter.Start(waiter.Wait());
       }
       if (i < 200) MoveBy(object, {100, 0, 0}, 1).Loops(-1);
+    }
+    Object& canvas = world.Root().AddChild("Canvas");
+    canvas.Add<Canvas>();
+    canvas.Add<VerticalLayout>();
+    for (int i = 0; i < 10; ++i) {
+      Object& line = canvas.AddChild("line");
+      line.Add<Text>().text = "a line";
+      line.Add<FitText>();
+      RotateBy(line, {0, 0, 90}, 1).Loops(-1);
     }
     for (int i = 0; i < 40; ++i) world.Tick();
   }

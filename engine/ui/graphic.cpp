@@ -28,16 +28,18 @@ float Text::WrapWidth() const { return *flow == Flow::oneLine ? 0 : rect().Width
 float Text::ShownSize() const {
   const Vec2 room = rect().Size();
   if (*flow != Flow::shrink || room.x <= 0 || room.y <= 0) return size;
+  if (shrunk_.text == *text && shrunk_.size == *size && shrunk_.room == room) return shrunk_.shown;
   const auto fits = [&](float tried) {
     const Vec2 needed = TextMeasure::Size(*text, tried, room.x);
     return needed.x <= room.x && needed.y <= room.y;
   };
   float low = 1, high = size;
-  if (fits(high)) return high;
+  if (fits(high)) low = high;
   while (high - low > 0.5f) {
     const float middle = (low + high) / 2;
     (fits(middle) ? low : high) = middle;
   }
+  shrunk_ = {text, size, room, low};
   return low;
 }
 

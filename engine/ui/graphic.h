@@ -97,6 +97,15 @@ class Text : public Graphic {
   // nowhere).
   float ShownSize() const;
   float WrapWidth() const;
+
+ private:
+  struct Shrunk {  // the last answer, and for what
+    std::string text;
+    float size = 0;
+    Vec2 room{0};
+    float shown = 0;
+  };
+  mutable Shrunk shrunk_;
 };
 
 }  // namespace engine

@@ -57,13 +57,13 @@ void FitText::Arrange() {
 }
 
 void LayoutGroup::Arrange() {
-  std::vector<Rect*> children;
+  children_.clear();
   for (size_t i = 0; i < object().ChildCount(); ++i)
     if (const auto child = object().Child(i); child->ActiveSelf() && child->rect())
-      children.push_back(child->rect());
+      children_.push_back(child->rect());
   const Vec2 edges{padding.x + padding.z, padding.y + padding.w};
-  std::vector<Vec2> places(children.size());
-  const Vec2 needed = Place(children, rect().Size() - edges, places);
+  places_.assign(children_.size(), Vec2(0));
+  const Vec2 needed = Place(children_, rect().Size() - edges, places_);
 
   Vec2 size = rect().Size();
   if (fitsWidth) size.x = needed.x + edges.x;
@@ -72,9 +72,9 @@ void LayoutGroup::Arrange() {
   const Vec2 part = PartOf(align), free = size - edges - needed;
   const Vec2 corner =
       Vec2(rect().Min().x + padding.x + free.x * part.x, rect().Max().y - padding.w - free.y * (1 - part.y));
-  for (size_t i = 0; i < children.size(); ++i) {
-    Rect& child = *children[i];
-    const Vec2 lowerLeft = corner + Vec2(places[i].x, -places[i].y - child.Height());
+  for (size_t i = 0; i < children_.size(); ++i) {
+    Rect& child = *children_[i];
+    const Vec2 lowerLeft = corner + Vec2(places_[i].x, -places_[i].y - child.Height());
     child.object().SetPosition(Vec3(lowerLeft - child.Min(), child.object().Position().z));
   }
 }

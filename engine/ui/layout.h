@@ -45,6 +45,10 @@ class LayoutGroup : public Layout {
   // Where the children go, each from the upper left corner of the whole, y downwards; answers the whole's
   // size.
   virtual Vec2 Place(const std::vector<Rect*>& children, Vec2 room, std::vector<Vec2>& places);
+
+ private:
+  std::vector<Rect*> children_;  // only while it arranges them; kept for their memory
+  std::vector<Vec2> places_;
 };
 
 // From left to right.

@@ -177,27 +177,38 @@ TEST(ScrollViews, FollowTheFingerAndComeBack) {
 }
 
 TEST(ScrollLists, BuildOnlyWhatIsSeen) {
-  for (int columns : {1, 4}) {
-    Stage stage(
-        R"({ "screen": { "Screen": {}, "size": [400, 500], "children": { "list": { "size": [400, 500], "Image": {}, "Mask": {},
-      "ScrollList": { "spacing": [0, 10], "columns": )" +
-        std::to_string(columns) + R"( }, "children": {
-        "content": { "size": [400, 500], "anchor": "top", "pivot": [0.5, 1], "children": { "row": { "size": [100, 90], "Text": "" } } } } } } } })");
+  const struct {
+    std::string way;
+    int columns;
+    float range;
+    Vec2 first;  // where the first row in view lies, from the middle of the window
+  } cases[] = {
+      {R"("columns": 1)", 1, 1e6f - 10 - 500, {0, 205}},
+      {R"("columns": 4)", 4, 2.5e5f - 10 - 500, {-150, 205}},
+      {R"("columns": 2, "horizontal": true, "vertical": false)", 2, 5e5f - 400, {-150, 205}},
+  };
+  for (auto& one : cases) {
+    Stage stage(R"({ "screen": { "Screen": {}, "size": [400, 500], "children": {
+      "list": { "size": [400, 500], "Image": {}, "Mask": {}, "ScrollList": { "spacing": [0, 10], )" +
+                one.way + R"( }, "children": {
+        "content": { "size": [400, 500], "anchor": "topLeft", "pivot": [0, 1], "children": {
+          "row": { "size": [100, 90], "Text": "" } } } } } } } })");
     auto& screen = stage.Get<Screen>("screen");
     auto& list = stage.Get<ScrollList>("screen/list");
+    if (one.columns == 1) stage.At("screen/list/content/row").rect()->SetWidth(400);
     list.SetRow(&screen, &Screen::DrawRow);
     for (int i = 0; i < 10000; ++i) list.Add(i);
     stage.Tick();
-    EXPECT_LE(list.BuiltRows().size(), size_t(6 * columns));
-    EXPECT_EQ(list.Range().y, float(10000 / columns) * 100 - 10 - 500);
+    EXPECT_LE(list.BuiltRows().size(), size_t(6 * one.columns));
+    EXPECT_EQ(std::max(list.Range().x, list.Range().y), one.range) << one.way;
     EXPECT_EQ(*list.RowOf(0)->Find<Text>()->text, "0");
 
     list.ScrollToRow(5000);
     const auto row = list.RowOf(5000);
-    ASSERT_TRUE(row);
+    ASSERT_TRUE(row) << one.way;
     EXPECT_EQ(*row->Find<Text>()->text, "5000");
-    EXPECT_NEAR(Stage::Middle(*row).y, 1200 + 250 - 45, 0.5f) << "at the upper end";
-    EXPECT_LE(list.BuiltRows().size(), size_t(7 * columns));
+    EXPECT_NEAR(glm::distance(Stage::Middle(*row), Vec2(540, 1200) + one.first), 0, 0.5f) << one.way;
+    EXPECT_LE(list.BuiltRows().size(), size_t(7 * one.columns));
 
     const int drawn = screen.drawn;
     stage.Tick(3);
@@ -207,7 +218,7 @@ TEST(ScrollLists, BuildOnlyWhatIsSeen) {
     list.Clear();
     list.Add(42);
     stage.Tick();
-    EXPECT_EQ(list.Scrolled().y, 0);
+    EXPECT_EQ(list.Scrolled(), Vec2(0));
     EXPECT_EQ(*list.RowOf(0)->Find<Text>()->text, "42");
   }
 }

@@ -12,25 +12,26 @@ class UIMergeItem;
 class UIMergeView;
 
 // What both buttons have in common: the count of hatches, the time until the next one, the finger that points
-// at it, and the egg that shakes when it can't hatch. A tap hatches one dragon if the rules allow it.
-class BtnEggBase : public engine::Component {
+// at it, and the egg, which bursts or shakes. A tap hatches one dragon if the rules allow it.
+class BtnEggBase : public engine::InterfacePart {
   COMPONENT(BtnEggBase)
  public:
-  engine::Ref<engine::Image> imageTouch;  // carries the TouchController
+  engine::Ref<TouchController> imageTouch;
   engine::Ref<engine::Text> textHatchEggNum;
   engine::Ref<engine::Image> barHatchEggTime;
-  engine::Ref<engine::Image> imageFinger;
-  int32_t dragonID = 1;  // what a normal egg gives
+  engine::Ref<engine::Object> imageFinger;
+  engine::Ref<engine::Object> eggObject;             // the egg,
+  std::vector<engine::Ref<engine::Object>> eggAni1;  // shown in its place while it bursts,
+  float eggAniTime = 1;                              // for so many seconds
+  int32_t dragonID = 1;                              // what a normal egg gives
 
-  static inline bool isEggDebug = false;  // a developer's panel hatches in place of a tap:
+  static inline bool isEggDebug = false;  // a developer's panel hatches in place of a tap
   engine::Event<> DebugHatchEgg;
 
-  virtual void HatchEgg() {}  // the tap
-  virtual bool AutoHatchEgg() { return false; }
+  void HatchEgg();  // the tap
   int32_t GetNextDragonId(bool& jumpDragon);
   void ShowEggAniErr();
   void ShowEggAni1(bool isActive);
-  void InitHatchEgg();
   void UpdateTouch();
   void ForceShowFinger();
 
@@ -38,19 +39,16 @@ class BtnEggBase : public engine::Component {
   void OnStarted() override;
   void OnLateFrame() override { UpdateTouch(); }
   void OnDestroyed() override;
+  virtual bool Hatch(bool byTap) = 0;  // false: refused
   void PlayEggAni1();
-  static bool IsCanHatch();
-
-  engine::Ref<engine::Object> eggObject_;
 
  private:
   void OnGameEvent(EEventType type, const GEventArg& arg);
+  void InitHatchEgg();
   void ShowNum();
-  void FillBar(float seconds);
+  void FillBar(float from, float seconds);
   engine::Routine IE_PlayEggAni1();
 
-  std::vector<engine::Ref<engine::Object>> eggAni1_;
-  float eggAniTime_ = 1;
   engine::Vec3 eggPos_{0};
   engine::Running eggIE_;
   engine::Tween barHatchEggTween_, moveY_;
@@ -60,17 +58,16 @@ class BtnEggBase : public engine::Component {
 class BtnEggController : public BtnEggBase {
   COMPONENT(BtnEggController)
  public:
-  static constexpr float HatchTime = 0;  // goes with every hatch message
-
   engine::Ref<UIMergeView> uiMergeView;
   engine::Ref<engine::Image> imageEggOutline;
 
-  void HatchEgg() override;
-  bool AutoHatchEgg() override;
-  void TweenEggOutline();
+  bool AutoHatchEgg() { return Hatch(false); }
+
+ protected:
+  bool Hatch(bool byTap) override;
 
  private:
-  bool Hatch();
+  void TweenEggOutline();
   engine::Tween tweenEggOutline_;
 };
 
@@ -82,16 +79,12 @@ class BtnEggController2 : public BtnEggBase {
   engine::Ref<GridController> grid;
   engine::Ref<UIMergeItem> mergeItem;  // shows the next one that was drawn
 
-  void HatchEgg() override;
-  bool AutoHatchEgg() override;
-  bool IsHatchMSLitDragon();
+  bool AutoHatchEgg() { return Hatch(false); }
   void UpdateEgg();
 
  protected:
   void OnLateFrame() override;
-
- private:
-  bool HatchNormal();
+  bool Hatch(bool byTap) override;
 };
 
 }  // namespace VelGame

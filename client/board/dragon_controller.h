@@ -2,6 +2,7 @@
 #pragma once
 #include "client/data/mem_game_play.h"
 #include "client/data/scene_hooks.h"
+#include "client/net/client_system.h"
 #include "engine/objects/routine.h"
 
 namespace VelGame {
@@ -9,6 +10,14 @@ namespace VelGame {
 class DarkFilterController;
 class DragonMapController;
 class PanelDragonMapController;
+
+// Where the player's team stands in the tower and the arena.
+struct BattleSlots : SceneHook {
+  virtual void SetAllGridState(bool isShow) = 0;
+  // Lights the slot nearest to the object and answers its number; -1: none.
+  virtual int32_t CheckGrid(engine::Ref<engine::Object> obj, engine::Vec3 offset) = 0;
+  virtual engine::Ref<MemDragonMap> GetOnePosDragonMap(int32_t idx) = 0;
+};
 
 // Gives every dragon record that stands in a scene its two objects, a model and an overlay, finds them again
 // and takes them away; answers who may be shot at. It also hears what the rules decide on the scene's table
@@ -32,8 +41,11 @@ class DragonController : public engine::Component, public SceneDragons {
   engine::Ref<engine::Object> playEnterDragonTransform;  // where super dragons show themselves first
   std::string deathClip, mergeClip, mergeClip2, eggClip, supDragonEffectClip;  // sound effects
 
-  Dragon CurrTouchDragonData;  // the one that the player holds
-  int32_t EnterDragonNum = 0;  // super dragons still making their entrance
+  engine::Ref<engine::Object> litDragonMoveArea, supDragonMoveArea;  // how far dragons may be dragged
+
+  engine::Ref<BattleSlots> battleSlots;  // none in the play scene
+  Dragon CurrTouchDragonData;            // the one that the player holds
+  int32_t EnterDragonNum = 0;            // super dragons still making their entrance
   bool isAllDragonFire = true;
 
   // --- making and removing ---
@@ -61,7 +73,7 @@ class DragonController : public engine::Component, public SceneDragons {
   Overlay GetRandomDragon(EBattleUnitCharacter bulletCharacter) const;  // may miss
   std::vector<Overlay> GetAllEnemyDragon(EBattleUnitCharacter bulletCharacter) const;
   const MemGamePlay::DragonList* GetAllCampDragonMap(EBattleUnitCharacter character) const;
-  int32_t GetPlayerDragonUIIdx(Dragon memData, int32_t maxUiIdx) const;
+  int32_t GetPlayerDragonUIIdx(Dragon memData) const;  // the level of its weapon
 
   // --- for all ---
   void SetDragonFire(bool isOpen) override;
@@ -76,7 +88,7 @@ class DragonController : public engine::Component, public SceneDragons {
   void NPCDragonDieEffect(Dragon memData);
   void InitVirtualDragonUI(Overlay overlay);
   void ShowDragonCircle(Dragon memData);
-  void HideDragonCircle(Dragon memData);
+  void HideDragonCircle();
   void SetDragonAboveFilter(Dragon memData);
   void ResetDragonAboveFilter(Dragon memData);
 
@@ -85,16 +97,13 @@ class DragonController : public engine::Component, public SceneDragons {
   void DelTouchDragon();
 
   // --- filling a scene ---
-  void InitDragon();
-  void InitBattleDragon();
-  void InitArenaDragon();
-  void InitStroySetDragon();
+  void InitDragon();        // the play scene
+  void InitBattleDragon();  // both sides of a fight in the tower or the arena; the scene lines them up
   void ResetStageSupDragon();
 
   // --- what the rules announce ---
   void OnGamePlayEvent(EEventType type, const GEventArg& arg);
-  void ShowMerageDragonEffect();
-  bool IsRandomEffectShown() override { return randomEffect && randomEffect->IsActive(); }
+  bool IsRandomEffectShown() override { return bool(randomEffectIE_); }
 
   // --- entrances ---
   void CloseLitDragon(Dragon memData);  // a little dragon in flight neither fires nor is hit
@@ -103,23 +112,48 @@ class DragonController : public engine::Component, public SceneDragons {
   void TweenEnterSceneDragon(Standing dragon, int32_t uiIdx);
   engine::Routine IE_CreateEnterDragon(Dragon dragonData);
   engine::Routine IE_GoldDragonEnterScene(Dragon oldDragon, Dragon newDragon, int32_t uiIdx);
-  engine::Routine IE_CreateEnterDragonForStroySetMain(Dragon dragonData);
-  engine::Routine IE_CreateEnterDragonForStroySetOther(MemGamePlay::DragonList dragonMaps);
-  engine::Routine InitStroySetMainPlayerDragon(Dragon dragonMap);
+  // In the story, onto one of its cells; the others two at once.
+  engine::Routine IE_CreateEnterDragonForStroySetMain(Dragon dragonData, engine::Ref<engine::Object> cell);
+  engine::Routine IE_CreateEnterDragonForStroySetOther(MemGamePlay::DragonList dragonMaps,
+                                                       std::vector<engine::Ref<engine::Object>> cells);
 
   // --- enemies on their way ---
   std::shared_ptr<TrackEngine> StartTrack(const std::string& track, int32_t endPoint,
                                           engine::Vec2& start) override;
 
  protected:
-  void OnCreated() override;
   void OnStarted() override;
   void OnDestroyed() override;
 
  private:
+  const Standing* Find(Dragon memData) const;
+  bool IsTarget(const Standing& standing, EBattleUnitCharacter bulletCharacter) const;
+
+  // One event each.
+  void OnHatched(Dragon dragon, bool isDrawn);
+  void OnMerged(Dragon dragon, Dragon first, Dragon second, Msg::EMergeDragonType mergeType);
+  void OnItemDragon(Dragon dragon);
+  void OnDead(Dragon dragon);
+  void OnMirrored(Dragon copy, int32_t boardSlot);
+  void OnMoved(Dragon dragon, int32_t oldCell);
+  void OnFormationChanged(Dragon dragon, int32_t oldCell, int32_t targetCell);
+  void AddToPlayer(Dragon dragon);  // to the collection, and to the stage
+  Standing Welcome(Dragon dragon);  // it appears with a burst
+
+  void FlyIn(Standing dragon, engine::Ref<engine::Object> from, bool jumps);
+
+  // The server says what a pair of the top step becomes; meanwhile an effect plays.
+  template <class Reply>
+  void Draw(Msg::MsgType type, const google::protobuf::Message& request);
+  template <class Reply>
+  static engine::Routine IE_Draw(engine::Ref<DragonController> scene, engine::Answer<Reply> answer);
+  engine::Routine StartMerageDragonEffect();
+
   std::vector<Standing> standing_;
   engine::Ref<MemGamePlay> table_;  // that it listens to
   engine::Ref<DragonMapController> touchDragon_;
+  std::vector<engine::Ref<engine::Object>> circles_;
+  engine::Running randomEffectIE_;
 };
 
 }  // namespace VelGame

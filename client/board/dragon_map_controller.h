@@ -15,11 +15,10 @@ class DragonMapController : public engine::Component {
  public:
   static constexpr float deathEffectA = 0.6f;  // how much is seen of a dead dragon
 
-  engine::Ref<engine::Object> dragonFBX;    // the animated part, scaled as a little dragon grows
-  engine::Ref<engine::Model> skinRanderer;  // on it
-  engine::Ref<engine::Object> dragonUI;     // template of its overlay
-  std::vector<engine::Ref<engine::Object>>
-      superDragonUI;                            // of a super dragon's, by weapon skill level from 1
+  engine::Ref<engine::Object> body;             // all that is seen: lifted and popped, never turned
+  engine::Ref<engine::Object> dragonFBX;        // the animated part of it, scaled as a little dragon grows
+  engine::Ref<engine::Model> skinRanderer;      // on it
+  engine::Ref<engine::Object> dragonUI;         // template of its overlay
   engine::Ref<engine::Object> dragonDieEffect;  // template; none: it just goes
 
   // A model of that dragon, as the table dragon_map tells it. Throws for an unknown id.
@@ -30,6 +29,8 @@ class DragonMapController : public engine::Component {
 
   void DamageEffect(engine::Ref<MemDragonMap> memData);  // flashes
   void SetColorA(float alpha);
+  void Lift(bool isUp);  // while the player holds it
+  void Pop();            // it has just appeared
 
   void PlayAnimation(const std::string& aniName);
   void PlayIdie();
@@ -50,6 +51,7 @@ class DragonMapController : public engine::Component {
 
   engine::Running idle_;
   engine::Sequence seqDamageEffect_;
+  engine::Tween lift_;
 };
 
 // Name, power and life of a dragon that the player holds.

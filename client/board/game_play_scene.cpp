@@ -1,21 +1,223 @@
+#if __has_include("client/battle/fire_point_controller.cpp")
+#define BATTLE 1
+#include "client/battle/bullet_system.h"
+#include "client/battle/npc_controller.h"
+#include "client/battle/ui_boss_warning.h"
+#endif
+#include "client/board/btn_egg_controller.h"
+#include "client/board/entry_dialog.h"
 #include "client/board/game_play_scene.h"
+#include "client/board/grid_controller.h"
+#include "client/board/panel_lit_dragon_controller.h"
+#include "client/board/panel_sup_dragon_grid_controller.h"
+#include "client/board/panel_tap_tap_controller.h"
+#include "client/board/ui_auto_merge_controller.h"
+#include "client/board/ui_merge_view.h"
+#include "client/core/lang_system.h"
+#include "client/data/data_system.h"
+#include "client/data/dragon_system.h"
+#include "client/data/item_system.h"
+#include "client/data/mem_stage_chapter.h"
+#include "client/net/client_system.h"
+#include "client/ui/panel_dialog_controller.h"
+#include "client/ui/ui_system.h"
+#include "engine/objects/scene.h"
+#include "engine/system/preferences.h"
 
 namespace VelGame {
 
-void GamePlayScene::OnCreated() { Instance = this; }
-void GamePlayScene::OnEnabled() {}
-void GamePlayScene::OnStarted() {}
-void GamePlayScene::OnDisabled() {}
-bool GamePlayScene::GetOneEmptyId(int32_t&, engine::Vec3&) { return false; }
-void GamePlayScene::ResetOnePosInGridState(int32_t) {}
-engine::Vec3 GamePlayScene::GetPosInDragonRoot(int32_t) { return engine::Vec3(0); }
-engine::Vec3 GamePlayScene::GetSupDragonPos() { return engine::Vec3(0); }
-void GamePlayScene::AddMergeJumpEffect(engine::Ref<MemDragonMap>) {}
-void GamePlayScene::StopMerge() {}
-void GamePlayScene::BeginMerge() {}
-void GamePlayScene::OpenBossWarning(engine::Ref<MemStageChapter>) {}
-void GamePlayScene::PlayGoldSound() {}
+using engine::Vec3;
 
-FIELDS(GamePlayScene)
+// --- coming and going ---
+
+void GamePlayScene::OnCreated() {
+  Instance = this;
+  Guide = object().Find<GuideController>();
+  SoundEffect = SoundEffectController::instance;
+  Dragon = object().Find<DragonController>();
+  SceneHooks::board = static_cast<BoardScene*>(this);
+  SceneHooks::dragons = static_cast<SceneDragons*>(Dragon.Get());
+  auto& dragons = DragonSystem::Instance();
+  dragons.dragonCtrl = Dragon;
+  dragons.sceneType = DragonSystem::DragonSceneType::PlayScene;
+  memData = MemTableBase::CreateTable<MemGamePlay>("MemGamePlay");
+  memData->memType = MemGamePlay::MemGamePlayType::PlayScene;
+}
+
+void GamePlayScene::OnEnabled() { ConnectTables(true); }
+
+void GamePlayScene::OnDisabled() {
+  ConnectTables(false);
+  memData->Delete();
+  Instance = nullptr;
+  Guide = nullptr;
+  SceneHooks::board = nullptr;
+  SceneHooks::dragons = nullptr;
+  DragonSystem::Instance().dragonCtrl = nullptr;
+  DragonSystem::Instance().Reset();
+}
+
+// Who hears whom while the scene is there.
+void GamePlayScene::ConnectTables(bool on) {
+  const auto connect = [on](auto source, auto* listener, auto method) {
+    if (!source) return;
+    if (on)
+      source->AddListener(listener, method);
+    else
+      source->RmListener(listener, method);
+  };
+  auto& rules = DataSystem::Instance();
+  connect(rules.memPlayer, memData.Get(), &MemGamePlay::OnGameDataEvent);
+  connect(MemStageChapter::running, &rules, &DataSystem::OnGameStageEvent);
+  connect(MemStageChapter::running, memData.Get(), &MemGamePlay::OnGameStageEvent);
+  auto& client = ClientSystem::Instance();
+  connect(client.memData, this, &GamePlayScene::OnGameNetEvent);
+}
+
+void GamePlayScene::OnStarted() {
+  InitData();
+  BGMController::PlayTrack(1);
+  Start(EnterGame());
+}
+
+void GamePlayScene::InitData() {
+  engine::Preferences::SetInt("EnterStorySet", 0);
+  auto& ui = UISystem::Instance();
+  ui.Init();
+  const auto camera = engine::Camera::Main();
+  ui.dragonCameraHeight = camera->object().WorldPosition().y - Dragon->dragonMapRoot->WorldPosition().y;
+  memData->InitGamePlayDragons();
+  Dragon->InitDragon();
+}
+
+engine::Routine GamePlayScene::EnterGame() {
+  Dragon->SetDragonFire(true);
+  co_await IE_ShowDlg();
+  Dragon->SetDragonFire(true);
+#ifdef BATTLE
+  NPCController::playNPCWave = true;
+  if (const auto waves = object().Find<NPCController>()) waves->InitCurrGroup();
+#endif
+}
+
+// What waits for the player, one after the other. The enemies come when all of it is closed.
+engine::Routine GamePlayScene::IE_ShowDlg() {
+  auto& ui = UISystem::Instance();
+  const auto open = [](std::string name) {
+    const auto panel = UISystem::Instance().panelDlg;
+    return panel ? panel->OpenDlg(name) : nullptr;
+  };
+  const auto isDue = [](std::string name) {
+    const auto panel = UISystem::Instance().panelDlg;
+    const auto dialog = panel ? panel->GetDlg(name) : nullptr;
+    const auto offer = dialog ? dialog->object().Find<EntryDialog>() : nullptr;
+    return offer && offer->IsDue();
+  };
+  engine::Ref<DialogCommon> last;
+  const auto closed = [&last] { return !last || !last->object().IsActive(); };
+
+  for (auto& name : std::exchange(ui.gamePlaySceneAutoOpenDlgList, {})) open(name);
+  if (DataSystem::Instance().memPlayer->extInfo.srbox().items_size() > 0) last = open("DlgSaveRewardBox");
+  co_await engine::Until(closed);
+  for (const char* offer : {"DlgIAPFirstGift", "DlgIAPSevenDay"})
+    if (isDue(offer)) {
+      last = open(offer);
+      co_await engine::Until(closed);
+      break;
+    }
+  if (isDue("DlgSevenDayAward")) last = open("DlgSevenDayAward");
+  co_await engine::Until(closed);
+
+  if (autoMerge && autoMerge->object().IsActive()) autoMerge->InitMergeState();
+  if (DataSystem::Instance().memPlayer->hasDailyQuest)
+    ClientSystem::Instance().memData->SendEvent(EEventType::NotifyNewDailyTask);
+  if (adAwardObj) adAwardObj->SetActive(DataSystem::Instance().IsUnlockFunc(Msg::EUFADAward));
+}
+
+// --- the network ---
+
+void GamePlayScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
+  auto& ui = UISystem::Instance();
+  if (type == EEventType::NetDisConnet) {
+    ClientSystem::Instance().Init();
+    engine::Scenes::Get().Load("GameMainScene");
+  } else if (type == EEventType::NetMsgFail) {
+    if (const auto* failed = arg.Get<std::shared_ptr<Msg::OprateFailed>>(0))
+      ui.ShowAlterText(TableFormat("TEXT_NET_ERROR", (*failed)->errcode()));
+    else if (const auto* text = arg.Get<std::string>(0))
+      ui.ShowAlterText(*text);
+  } else if (type == EEventType::NetCloseServer) {
+    if (const auto* note = arg.Get<std::shared_ptr<Msg::NotifyCloseServer>>(0))
+      ui.OpenDlgNote((*note)->closetime(), (*note)->notetext());
+  }
+}
+
+void GamePlayScene::ExecPlayerItem(int32_t index) {
+  const auto player = DataSystem::Instance().memPlayer;
+  if (index < 0 || size_t(index) >= player->items.size()) return;
+  Msg::UseItem request;
+  auto& use = *request.add_useentity();
+  use.set_useindex(index);
+  use.mutable_item()->set_id(player->items[size_t(index)]->id());
+  use.mutable_item()->set_num(player->items[size_t(index)]->num());
+  ClientSystem::Instance().RequestMsg(Msg::TheUseItem, request,
+                                      ClientSystem::Decode<Msg::UseItemResponse>(player, [](auto reply) {
+                                        ItemSystem::Instance().ExecItems(reply->execret());
+                                      }));
+}
+
+// --- what the rules ask of the board ---
+
+bool GamePlayScene::GetOneEmptyId(int32_t& slot, Vec3& position) {
+  return gridController->GetOneEmptyId(slot, position);
+}
+void GamePlayScene::ResetOnePosInGridState(int32_t slot) { gridController->ResetOnePosInGridState(slot); }
+Vec3 GamePlayScene::GetPosInDragonRoot(int32_t cell) { return gridController->GetPosInDragonRoot(cell); }
+Vec3 GamePlayScene::GetSupDragonPos() { return gridController->GetSupDragonPos(); }
+void GamePlayScene::AddMergeJumpEffect(engine::Ref<MemDragonMap> dragon) {
+  if (uiMergeView) uiMergeView->AddMergeJumpEffect(dragon);
+}
+void GamePlayScene::StopMerge() {
+  if (autoMerge) autoMerge->StopMerge();
+}
+void GamePlayScene::BeginMerge() {
+  if (autoMerge) autoMerge->BeginMerge();
+}
+void GamePlayScene::OpenBossWarning([[maybe_unused]] engine::Ref<MemStageChapter> stage) {
+#ifdef BATTLE
+  if (uiBossWarning) uiBossWarning->Open(stage);
+#endif
+}
+void GamePlayScene::PlayGoldSound() {
+  if (!goldAudioClip.empty()) SoundEffectController::PlaySound(goldAudioClip);
+}
+
+// --- the battle makes room for the drawer ---
+
+void GamePlayScene::InitTweenMovePanelSupDragon(engine::Ref<UIMergeView> view, float time) {
+  const float height = view->rect().Height();
+  const engine::Ref<engine::Object> area = Dragon->supDragonMoveArea, formation = supDragonGrid->object();
+  const engine::Vec2 size = area->rect()->Size();
+  seqMoveUpPanelBattle_ = engine::Sequence(this);
+  seqMoveUpPanelBattle_.Append(engine::SizeTo(area, {size.x, size.y - height}, time))
+      .Join(engine::MoveAnchoredTo(area, {area->rect()->Anchored().x, height}, time))
+      .Join(engine::MoveAnchoredTo(formation, {formation->rect()->Anchored().x, 0.7f * height}, time));
+  seqMoveUpPanelBattle_.Pause();
+}
+void GamePlayScene::MovePanelBattle(bool isUp) {
+  if (isUp)
+    seqMoveUpPanelBattle_.PlayForward();
+  else
+    seqMoveUpPanelBattle_.PlayBackwards();
+}
+
+// The panels of other groups are named here once their classes are there.
+FIELDS(GamePlayScene, UIEgg, saveRewardBox, camera3DUI, supDragonGrid, gridController, uiMergeView,
+       goldAudioClip, touchList, tipsIAP, panelTapTap, btnEgg, goldDragon, adAwardObj, autoMerge
+#ifdef BATTLE
+       ,
+       uiBossWarning, bossBloodCtrl
+#endif
+)
 
 }  // namespace VelGame

@@ -55,10 +55,7 @@ class GamePlayScene : public engine::Component, public BoardScene {
   engine::Ref<MemGamePlay> memData;
 
   // --- set in content ---
-  engine::Ref<engine::Object> UIEgg, UIEgg2, Egg3DRoot;  // where hatched dragons jump from; the egg's picture
-  std::vector<engine::Ref<engine::Object>> UIEagg2Ani;   // shown in its place while one hatches,
-  float eggAniTime = 1;                                  // for so many seconds
-  engine::Ref<engine::Object> flyEggPos;
+  engine::Ref<engine::Object> UIEgg;  // hatched dragons jump from here
   engine::Ref<engine::Object> saveRewardBox;
   engine::Ref<BtnSRBoxController> btnSRBox;
   engine::Ref<engine::Camera> camera3DUI;
@@ -70,7 +67,6 @@ class GamePlayScene : public engine::Component, public BoardScene {
   engine::Ref<UIBossBloodProgressbarController> bossBloodCtrl;
   engine::Ref<UIBossWarning> uiBossWarning;
   engine::Ref<Dragon3DImageController> dragon3DController;
-  engine::Ref<engine::Object> litDragonMoveArea, supDragonMoveArea;  // how far dragons may be dragged
   engine::Ref<PanelSupDragonGridController> supDragonGrid;
   engine::Ref<GridController> gridController;
   engine::Ref<UIMergeView> uiMergeView;
@@ -119,6 +115,7 @@ class GamePlayScene : public engine::Component, public BoardScene {
 
  private:
   void InitData();
+  void ConnectTables(bool on);
   engine::Routine EnterGame();
   engine::Routine IE_ShowDlg();
   void OnGameNetEvent(EEventType type, const GEventArg& arg);

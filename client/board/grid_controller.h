@@ -14,16 +14,12 @@ class GridController : public engine::Component {
 
   // The first free slot, which is taken with that. False, with -1 and zero, when there is none.
   bool GetOneEmptyId(int32_t& id, engine::Vec3& pos);
-  bool HasEmpty() const;
   engine::Vec3 GetPosInDragonRoot(int32_t id) const;  // in the scene; zero for a slot that doesn't exist
   engine::Vec3 GetPosByGridId(int32_t id) const;      // on the screen; likewise
   engine::Vec3 GetSupDragonPos() const;
 
   // The free slot nearest to a point on the screen; the dragon's own one counts as free.
   int32_t GetNearestPos(float x, float y, int32_t GridId) const;
-  // Takes the slot that the point lies in, if it is free.
-  bool currPosCanUse(engine::Vec3 pos, engine::Vec3& newPos, int32_t& newId);
-
   // Ids that don't exist are ignored.
   void SetOnePosLock(int32_t id);
   void ResetOnePosInGridState(int32_t id);
@@ -34,12 +30,12 @@ class GridController : public engine::Component {
   void HideOneGrid(int32_t id);
 
  protected:
+  void OnCreated() override;
   void OnStarted() override;
 
  private:
   struct GridSlot {
     engine::Ref<engine::Object> marker;
-    engine::Vec2 centre{0}, size{0};  // on the screen
     bool used = false;
   };
   bool Exists(int32_t id) const { return id >= 0 && size_t(id) < slots_.size(); }

@@ -58,6 +58,7 @@ class PanelDragonMapController : public engine::InterfacePart {
   void SetCollider(bool isCollider);
   void VirualMark(bool isShow);
   void SetUIPos(engine::Vec3 screenPos);  // and the model with it
+  void GlideTo(engine::Vec3 screenPos);   // a part of the way; for every frame
   void ResetPosByDragonMap();             // over its model
   void SetDragonLRMove();                 // an enemy that has arrived sways
   engine::Object& GetNonRotateObj();      // a child that stays upright while the overlay turns
@@ -76,11 +77,14 @@ class PanelDragonMapController : public engine::InterfacePart {
   void InitBloodBar();
   engine::Ref<DragController> Handle() const;
   void FixedUpdateDragonObjectPos();
-  void OnFixPos(engine::Vec3 position);
+  void OnFixPos(engine::Vec3 position) { object().SetWorldPosition(position); }
   void ShowIndicator();
-  void HideIndicator();
-  bool IsOnSceneGrid() const;  // a little dragon with a slot; copies in the formation have none
-  void DropInPlayScene();
+  void LetGo();  // what a drag has shown goes away
+  bool IsOnSceneGrid() const;
+
+  // A drop, by scene. False: the dragon has not settled by itself.
+  bool DropInPlayScene();
+  void DropInBattle();
   engine::Ref<PanelDragonMapController> NearestEqual() const;
   void DropOnSlot();
 
@@ -88,7 +92,8 @@ class PanelDragonMapController : public engine::InterfacePart {
   engine::Ref<GridController> gridController_;  // of the play scene
   bool isTouch_ = false;
   float touchTimeForIndicator_ = -1;  // seconds since a drag began; -1: not counting
-  engine::Sequence seq_;              // the sway
+  engine::Sequence sway_;
+  engine::Tween slide_;  // to the slot where it was dropped
 };
 
 }  // namespace VelGame

@@ -6,6 +6,8 @@
 
 namespace VelGame {
 
+class MemStageChapter;
+
 // A clear pane over the whole play scene. Taps that meet nothing below it raise a speed that drains again;
 // taps and drags that begin on a control below it are passed on to that control. In the later game it is off.
 class PanelTapTapController : public engine::InterfacePart {
@@ -26,8 +28,9 @@ class PanelTapTapController : public engine::InterfacePart {
   void OnDisabled() override;
 
  private:
-  template <class Handler>
+  template <class Control>
   engine::Ref<engine::Object> FindBelow(const engine::PointerEvent& event) const;
+  void SetFireSpeed(float bonus);
   void OnDown(engine::PointerEvent& event);
   void OnTap(engine::PointerEvent& event);
   void OnUp(engine::PointerEvent& event);
@@ -36,6 +39,7 @@ class PanelTapTapController : public engine::InterfacePart {
   void OnEndDrag(engine::PointerEvent& event);
   bool IsOwn(engine::Ref<engine::Object> target) const { return target && target.Get() == &object(); }
 
+  engine::Ref<MemStageChapter> stage_;                    // that it listens to
   engine::Ref<engine::Object> touchObject_, dragObject_;  // who gets this tap, this drag
   float nowClickSpeed_ = 0;
   int32_t maxClickSpeed_ = 0, addClickSpeed_ = 0;

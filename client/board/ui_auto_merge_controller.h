@@ -31,11 +31,11 @@ class UIAutoMergeController : public engine::Component {
 
  private:
   engine::Routine IE_AutoMerge();
-  void MergeOnePair(Msg::EMergeDragonType mergeType);
-  void FinishFlight(Dragon data1, Dragon data2, Msg::EMergeDragonType mergeType);
+  void MergeOnePair();
+  static engine::Routine IE_FinishFlight(engine::Ref<UIAutoMergeCount> count, Dragon data1, Dragon data2,
+                                         Msg::EMergeDragonType mergeType, float seconds);
 
-  float autoMergeGCD_ = 0, autoMergeADCD_ = 0;  // seconds between two merges: without and with a count
-  bool isRunAuto_ = true, isInit_ = false;
+  bool isInit_ = false;
   engine::Ref<UIAutoMergeCount> autoCount_;
   engine::Running co_autoMerge_;
 };
@@ -62,8 +62,7 @@ class UIAutoMergeCount : public engine::InterfacePart {
   void OnAd();
 
   bool isTipsDlg_ = false;
-  engine::Tween showTween_;
-  engine::Tween seq1_;
+  engine::Tween showTween_, shake_;
 };
 
 // Sells automatic merges for gems or an advert.

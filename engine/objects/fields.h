@@ -25,6 +25,7 @@ struct Reader {
   const Document& document;
   std::vector<std::string>& errors;
   Object* at = nullptr;  // the object that paths start from
+  bool inScene = true;   // false: a template is read by itself; what it names in its scene stays none
 
   void Complain(const Json& where, const std::string& what) const {
     errors.push_back(document.Name() + ":" + std::to_string(where.line) + ": " + what);

@@ -34,7 +34,7 @@ static std::optional<int> FindLayer(std::string_view name);
 // met, then the places in the interface from the top down.
 class Loader {
  public:
-  explicit Loader(std::vector<std::string>& errors) : errors_(errors) {}
+  Loader(std::vector<std::string>& errors, bool inScene) : errors_(errors), inScene_(inScene) {}
 
   void Build(Object& object, const Json& json, const Document& document, int depth = 0) {
     const Reader reader{document, errors_, &object};
@@ -59,7 +59,7 @@ class Loader {
 
   void Finish() {
     for (auto& [component, json, document] : fields_)
-      Fill(*component, *json, {*document, errors_, component->object_});
+      Fill(*component, *json, {*document, errors_, component->object_, inScene_});
     for (auto* object : objects_) {
       for (auto& component : object->components_) World::Guard(*component, &Component::OnLoaded);
       if (object->rect_) object->rect_->Fit();
@@ -176,12 +176,14 @@ class Loader {
     const Document* document;
   };
   std::vector<std::string>& errors_;
+  const bool inScene_;
   std::vector<Todo> fields_;
   std::vector<Object*> objects_;
 };
 
-Object& BuildObjects(const Document& document, Object& parent, std::vector<std::string>& errors) {
-  Loader loader(errors);
+static Object& Build(const Document& document, Object& parent, std::vector<std::string>& errors,
+                     bool inScene) {
+  Loader loader(errors, inScene);
   auto made = std::make_unique<Object>();
   loader.Build(*made, document.Root(), document);
   loader.Finish();
@@ -189,6 +191,9 @@ Object& BuildObjects(const Document& document, Object& parent, std::vector<std::
   if (object.rect()) object.rect()->Fit();
   Loader::Wake(object);
   return object;
+}
+Object& BuildObjects(const Document& document, Object& parent, std::vector<std::string>& errors) {
+  return Build(document, parent, errors, true);
 }
 
 static void Report(const std::vector<std::string>& errors) {
@@ -201,7 +206,7 @@ Ref<Object> Template(std::string_view path) {
   std::vector<std::string> errors;
   Ref<Object> made;
   if (const auto document = TemplateDocument(path, errors)) {
-    made = BuildObjects(*document, all, errors);
+    made = Build(*document, all, errors, false);
     made->name = path;
   }
   Report(errors);
@@ -232,6 +237,7 @@ Entity* ReadTarget(const Json& json, const Reader& reader, const ClassInfo& type
   else
     object = reader.at->Follow(path);
   if (!object) {
+    if (path.starts_with('/') && !reader.inScene) return nullptr;
     reader.Complain(json, "there is no object '" + std::string(path) + "'");
     return nullptr;
   }

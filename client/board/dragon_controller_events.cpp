@@ -1,0 +1,296 @@
+// What the rules announce, as it is seen, entered in the player's account, and told to the server.
+#if __has_include("client/battle/fire_point_controller.cpp")
+#define BATTLE 1
+#include "client/battle/carmera_shock_controllr.h"
+#include "client/battle/movers.h"
+#endif
+#include "client/board/dragon_controller.h"
+#include "client/board/dragon_map_controller.h"
+#include "client/board/game_play_scene.h"
+#include "client/board/panel_dragon_map_controller.h"
+#include "client/board/panel_sup_dragon_grid_controller.h"
+#include "client/board/ui_merge_view.h"
+#include "client/data/data_system.h"
+#include "client/data/dragon_system.h"
+#include "client/data/item_system.h"
+#include "client/net/client_system.h"
+#include "client/ui/dlg_locked_screen.h"
+#include "client/ui/ui_system.h"
+
+namespace VelGame {
+
+using Dragon = DragonController::Dragon;
+using SceneType = DragonSystem::DragonSceneType;
+
+static MemPlayer& Account() { return *DataSystem::Instance().memPlayer; }
+static void Play(const std::string& clip) {
+  if (!clip.empty()) SoundEffectController::PlaySound(clip);
+}
+static Msg::DragonPosEntity PlaceOf(Dragon dragon) {
+  return dragon->ToDragonPosEn().value_or(Msg::DragonPosEntity());
+}
+static void ShakeView() {
+#ifdef BATTLE
+  CarmeraShockControllr::ShockMain();
+#endif
+}
+static void Tell(Msg::MsgType type, const google::protobuf::Message& message) {
+  ClientSystem::Instance().NotifyMsg(type, message);
+}
+
+void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
+  const auto dragonAt = [&](size_t i) {
+    const auto* dragon = arg.Get<Dragon>(i);
+    return dragon ? *dragon : nullptr;
+  };
+  const auto numberAt = [&](size_t i) {
+    const auto* number = arg.Get<int32_t>(i);
+    return number ? *number : -1;
+  };
+  const Dragon dragon = dragonAt(0), second = dragonAt(1), third = dragonAt(2);
+
+  if (type == EEventType::MergeAllSceneDragon) {
+    Draw<Msg::MergeAllSceneLitDragonResponse>(Msg::TheMergeAllSceneLitDragon, Msg::MergeAllSceneLitDragon());
+  } else if (type == EEventType::ResetStageSupDragon) {
+    if (const auto* former = arg.Get<MemGamePlay::DragonList>(0)) {
+      for (auto& old : *former) DelDragonMap(old);
+      ResetStageSupDragon();
+    }
+  } else if (type == EEventType::UpdateHp) {
+    if (third) DamageEffect(third);
+  }
+  if (!dragon) return;
+
+  switch (type) {
+    case EEventType::HatchNewPlayerDragon: {
+      const auto* isDrawn = arg.Get<bool>(1);
+      OnHatched(dragon, isDrawn && *isDrawn);
+      break;
+    }
+    case EEventType::MergeNewPlayerDragon:
+      if (const auto* mergeType = arg.Get<Msg::EMergeDragonType>(3); mergeType && second && third)
+        OnMerged(dragon, second, third, *mergeType);
+      break;
+    case EEventType::RandomDragon:
+      if (second) {
+        Msg::MergeGetSupDragon request;
+        *request.mutable_posentity1() = PlaceOf(dragon);
+        *request.mutable_posentity2() = PlaceOf(second);
+        Draw<Msg::MergeGetSupDragonResponse>(Msg::TheMergeGetSupDragon, request);
+      }
+      break;
+    case EEventType::CreateNewNPCDragon: {
+      const auto enemy = CreateDragon(dragon);
+      enemy.ui->SetTouch(false);
+#ifdef BATTLE
+      enemy.map->object().Add<NPCMoveController>().Init(dragon->trackEngine);
+#endif
+      break;
+    }
+    case EEventType::ItemNewPlayerDragon:
+      OnItemDragon(dragon);
+      break;
+    case EEventType::DebugCreateNewDragon:
+      Welcome(dragon);
+      if (!dragon->IsLitDragon()) GamePlayScene::Instance->supDragonGrid->InitSupDragonPos();
+      break;
+    case EEventType::PlayerVStageLitDragon:
+      OnMirrored(dragon, numberAt(1));
+      break;
+    case EEventType::RemoveDragon:
+      if (dragon->charater == EBattleUnitCharacter::Player &&
+          DragonSystem::Instance().sceneType == SceneType::PlayScene) {
+        Account().RemoveDragonEntity(dragon);
+        Account().RmStageDragon(dragon);
+      }
+      DelDragonMap(dragon);
+      break;
+    case EEventType::DragonMapDead:
+      OnDead(dragon);
+      break;
+    case EEventType::ReliveDragon:
+      SetDragonColorA(dragon, 1);
+      SetCollider(dragon, true);
+      break;
+    case EEventType::DragonMove:
+      OnMoved(dragon, numberAt(1));
+      break;
+    case EEventType::UpdateSupDragonGridData:
+      OnFormationChanged(dragon, numberAt(1), numberAt(2));
+      break;
+    case EEventType::NewSceneDragon: {
+      const auto standing = CreateDragon(dragon);
+      standing.ui->SetTouch(false);
+      TweenEnterSceneDragon(standing, 0);
+      AddToPlayer(dragon);
+      break;
+    }
+    case EEventType::LevelUpSceneDragon:
+      if (second) {
+        second->toDel = true;
+        Start(IE_GoldDragonEnterScene(second, dragon, numberAt(2)));
+      }
+      break;
+    default:
+      break;
+  }
+}
+
+void DragonController::AddToPlayer(Dragon dragon) {
+  Account().AddDragonEntity(dragon);
+  Account().AddStageDragon(dragon);
+}
+DragonController::Standing DragonController::Welcome(Dragon dragon) {
+  const auto standing = CreateDragon(dragon);
+  MergeEffect(standing.map);
+  return standing;
+}
+
+void DragonController::OnHatched(Dragon dragon, bool isDrawn) {
+  TweenDragonHatch(CreateDragon(dragon));
+  ShakeView();
+  Play(eggClip);
+  AddToPlayer(dragon);
+
+  Msg::HatchEgg notice;  // HatchCustomEgg has the same fields
+  *notice.mutable_newentity() = PlaceOf(dragon);
+  notice.set_hatcheggnum(int32_t(Account().GetRes(EPlayerResType::NowHatchEggNum)));
+  Msg::HatchCustomEgg drawn;
+  drawn.ParseFromString(notice.SerializeAsString());
+  if (isDrawn)
+    Tell(Msg::TheHatchCustomEgg, drawn);
+  else
+    Tell(Msg::TheHatchEgg, notice);
+  Account().SendEvent(EEventType::NotifyNewDragon);
+  DataSystem::Instance().CheckMergeScroll();
+}
+
+void DragonController::OnMerged(Dragon dragon, Dragon first, Dragon second, Msg::EMergeDragonType mergeType) {
+  Welcome(dragon);
+  ShakeView();
+  Play(mergeClip);
+  AddToPlayer(dragon);
+
+  Msg::MergeDragon notice;
+  *notice.mutable_posentity1() = PlaceOf(first);
+  *notice.mutable_posentity2() = PlaceOf(second);
+  const auto place = PlaceOf(dragon);
+  notice.set_newid(place.id());
+  notice.set_newx(place.x());
+  notice.set_newy(place.y());
+  notice.set_mergetype(mergeType);
+  Tell(Msg::TheMergeDragon, notice);
+  Account().SendEvent(EEventType::NotifyNewDragon);
+  DataSystem::Instance().CheckMergeScroll();
+}
+
+void DragonController::OnItemDragon(Dragon dragon) {
+  constexpr int32_t mostEntrances = 6;  // with so many on the stage the next one just appears
+  const bool isLittle = dragon->IsLitDragon();
+  if (!isLittle && Account().extInfo.stagesupdragons_size() < mostEntrances)
+    Start(IE_CreateEnterDragon(dragon));
+  else
+    Welcome(dragon);
+  Account().AddStageDragon(dragon);
+  if (!isLittle) GamePlayScene::Instance->supDragonGrid->InitSupDragonPos();
+  OnMoved(dragon, dragon->GridId);
+  if (isLittle) DataSystem::Instance().CheckMergeScroll();
+}
+
+void DragonController::OnDead(Dragon dragon) {
+  const auto scene = DragonSystem::Instance().sceneType;
+  if (dragon->charater == EBattleUnitCharacter::Player || scene == SceneType::BattleScene ||
+      scene == SceneType::ArenaScene) {
+    SetDragonColorA(dragon, DragonMapController::deathEffectA);
+    SetCollider(dragon, false);
+    SetFirePoint(dragon, false);
+  } else {
+    NPCDragonDieEffect(dragon);
+    DelDragonMap(dragon);
+  }
+}
+
+// A board card fights in the formation, too. Each card has one copy, and each cell one dragon.
+void DragonController::OnMirrored(Dragon copy, int32_t boardSlot) {
+  InitVirtualDragonUI(Welcome(copy).ui);
+  if (copy->GridId < 0) return;
+  const auto table = GamePlayScene::Instance->memData;
+  for (auto& other : table->playerVLitDragonList)
+    if (!(other == copy) && other->GridId == copy->GridId) {
+      table->DelVStageLitDragon(copy->GridId);
+      break;
+    }
+  auto& copies = *Account().extInfo.mutable_stagevdragons();
+  for (auto& entry : copies)
+    if (entry.targetgridindex() == boardSlot) {
+      table->DelVStageLitDragon(entry.gridindex());
+      break;
+    }
+  auto& entry = *copies.Add();
+  entry.set_id(copy->stData->id());
+  entry.set_gridindex(copy->GridId);
+  entry.set_targetgridindex(boardSlot);
+  GamePlayScene::Instance->supDragonGrid->UpdateGrid(copy, copy->GridId);
+}
+
+void DragonController::OnMoved(Dragon dragon, int32_t oldCell) {
+  Account().MoveDragon(dragon, oldCell);
+  Msg::MoveDragon notice;
+  *notice.mutable_newposentity() = PlaceOf(dragon);
+  notice.set_oldgrididx(oldCell);
+  Tell(Msg::TheMoveDragon, notice);
+}
+
+void DragonController::OnFormationChanged(Dragon dragon, int32_t oldCell, int32_t targetCell) {
+  if (dragon->toDel) return;
+  Msg::NotifySupDragonGridData notice;
+  notice.set_oldgrididx(oldCell);
+  notice.set_newgrididx(dragon->GridId);
+  notice.set_dragonid(dragon->stData->id());
+  notice.set_targetgrididx(targetCell);
+  Tell(Msg::TheNotifySupDragonGridData, notice);
+}
+
+// --- drawing a super dragon ---
+
+// Hosted by the player's table: what the server grants arrives even if the scene is left in the meantime.
+template <class Reply>
+void DragonController::Draw(Msg::MsgType type, const google::protobuf::Message& request) {
+  Play(mergeClip2);
+  if (!randomEffectIE_) randomEffectIE_ = Start(StartMerageDragonEffect());
+  Account().Start(IE_Draw(engine::Ref<DragonController>(this),
+                          ClientSystem::Instance().IE_RequestMsg<Reply>(type, request)));
+  // The effect stands in for the wait screen.
+  if (const auto lock = UISystem::Instance().dlgLocked) lock->object().Hide();
+}
+
+template <class Reply>
+engine::Routine DragonController::IE_Draw(engine::Ref<DragonController> scene, engine::Answer<Reply> answer) {
+  const auto drawer = GamePlayScene::Instance ? GamePlayScene::Instance->uiMergeView : nullptr;
+  if (drawer) drawer->SetStopAutoMergeIE(true);
+  co_await engine::Until([scene] { return !scene || !scene->randomEffectIE_; });
+  if (const auto lock = UISystem::Instance().dlgLocked; lock && !answer.IsOver()) lock->object().Show();
+  const auto reply = co_await answer;
+  if (drawer) drawer->SetStopAutoMergeIE(false);
+  if (!reply) co_return;  // refused or cut off: the account comes anew with the next login
+  for (auto& result : reply->execret()) {
+    if (result.ret() == Msg::Err) {
+      SceneHooks::ShowAlert(result.err());
+      continue;
+    }
+    const auto item = ItemSystem::Instance().CreateItem(result);
+    ItemSystem::Instance().ExecItem(item);
+    if (const auto table = MemGamePlay::OfPlayScene()) table->SendEvent(EEventType::MergeNewSupDragon, item);
+    if (item) item->Delete();
+  }
+}
+
+engine::Routine DragonController::StartMerageDragonEffect() {
+  if (!randomEffect) co_return;
+  randomEffect->Show();
+  Play(supDragonEffectClip);
+  co_await engine::Seconds(2);
+  randomEffect->Hide();
+}
+
+}  // namespace VelGame

@@ -1,0 +1,127 @@
+// The play scene as the game runs it, without a window, against a game server in this process.
+#pragma once
+#include <gmock/gmock.h>
+#include <google/protobuf/text_format.h>
+#include <gtest/gtest.h>
+
+#include "client/board/btn_egg_controller.h"
+#include "client/board/dragon_map_controller.h"
+#include "client/board/game_play_scene.h"
+#include "client/board/grid_controller.h"
+#include "client/board/panel_dragon_map_controller.h"
+#include "client/board/panel_sup_dragon_grid_controller.h"
+#include "client/board/panel_tap_tap_controller.h"
+#include "client/board/ui_auto_merge_controller.h"
+#include "client/data/data_system.h"
+#include "client/data/mem_game_define.h"
+#include "client/data/mem_stage_chapter.h"
+#include "client/net/client_system.h"
+#include "engine/objects/scene.h"
+#include "engine/ui/pointer.h"
+#include "server/game_server.h"
+
+namespace VelGame {
+
+class PlaySceneTest : public testing::Test {
+ protected:
+  using Dragon = engine::Ref<MemDragonMap>;
+  using Res = EPlayerResType;
+
+  server::GameServer server{{.port = 0, .data = {}, .tables = BAKED_FOLDER "/Config"}};
+  engine::World world;
+  MemPlayer& player = *DataSystem::Instance().memPlayer;
+
+  // stage: what stands on the board, as text of Msg::PlayerExtendInfo.
+  void Enter(const std::string& stage = "") {
+    server.Change([&](server::Account& account) {
+      ASSERT_TRUE(google::protobuf::TextFormat::MergeFromString(stage, account.mutable_extra()));
+    });
+    GameCfg::memDefine = MemTableBase::CreateTable<MemGameDefine>("MemGameDefine");
+    GameCfg::memDefine->ResetData();
+    MemTableBase::CreateTable<MemStageChapter>("StageChapter")->InitSTData(1000, 0);
+    Login();
+    LoadScene();
+  }
+  void Login() {
+    auto& client = ClientSystem::Instance();
+    bool connected = false;
+    client.Connect("127.0.0.1", server.Port(), [&](bool success) { connected = success; });
+    RunUntil([&] { return connected; });
+    const auto snapshot1 = Ask<Msg::PlayerLogin1Response>(Msg::ThePlayerLogin1, Msg::PlayerLogin1());
+    const auto snapshot2 = Ask<Msg::PlayerLogin2Response>(Msg::ThePlayerLogin2, Msg::PlayerLogin2());
+    player.ResetData();
+    player.InitData(snapshot1, snapshot2);
+    if (!autoMerge) std::erase(player.unlockTypes, Msg::EUFGuideAutoMerge);
+  }
+  void LoadScene() {
+    engine::Scenes::Get().Load("GamePlayScene");
+    Run(0.2f);
+    scene = GamePlayScene::Instance;
+    ASSERT_TRUE(scene);
+  }
+
+  void Run(float seconds) {
+    for (int i = 0; i < int(seconds * engine::World::frameRate + 0.5f); ++i) {
+      ClientSystem::Instance().Update(0);
+      world.Tick();
+    }
+  }
+  void RunUntil(const std::function<bool()>& done) {  // only the network runs
+    for (int i = 0; i < 3000 && !done(); ++i) {
+      ClientSystem::Instance().Update(0);
+      usleep(1000);
+    }
+    ASSERT_TRUE(done());
+  }
+  template <class Reply>
+  Reply Ask(Msg::MsgType type, const google::protobuf::Message& request) {
+    std::shared_ptr<Reply> reply;
+    ClientSystem::Instance().RequestMsg(
+        type, request, ClientSystem::Decode<Reply>(player, [&](auto answer) { reply = answer; }));
+    RunUntil([&] { return bool(reply); });
+    return reply ? *reply : Reply();
+  }
+  // The account once the server has handled all that was sent.
+  server::Account Account() {
+    Ask<Msg::TestRequestResponse>(Msg::TheTestRequest, Msg::TestRequest());
+    return server.State();
+  }
+
+  std::vector<int> Ids(const MemGamePlay::DragonList& list) const {
+    std::vector<int> ids;
+    for (auto& dragon : list) ids.push_back(dragon->stData->id());
+    return ids;
+  }
+  std::vector<int> Little() const { return Ids(scene->memData->playerLitDragonList); }
+  engine::Ref<PanelDragonMapController> Overlay(Dragon dragon) const {
+    return scene->Dragon->GetDragonUI(dragon);
+  }
+  engine::Vec2 PlaceOf(Dragon dragon) const {
+    return engine::Vec2(Overlay(dragon)->object().WorldPosition());
+  }
+
+  // As a finger does it: the dragon ends where `to` is, above the finger.
+  void Drag(Dragon dragon, engine::Vec2 to) {
+    auto& pointer = engine::Pointer::Get();
+    const engine::Vec2 from = PlaceOf(dragon), goal = to - Overlay(dragon)->dragOffset;
+    pointer.Press(from);
+    Run(0.05f);
+    for (const float part : {0.3f, 0.7f, 1.f}) {
+      pointer.Move(glm::mix(from, goal, part));
+      Run(0.05f);
+    }
+    pointer.Release(goal);
+    Run(0.05f);
+  }
+  void Tap(engine::Vec2 point) {
+    engine::Pointer::Get().Press(point);
+    Run(0.05f);
+    engine::Pointer::Get().Release(point);
+    Run(0.05f);
+  }
+
+  engine::Ref<GamePlayScene> scene;
+  bool autoMerge = false;  // the board merges by itself
+};
+
+}  // namespace VelGame

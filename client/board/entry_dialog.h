@@ -8,4 +8,8 @@ struct EntryDialog : SceneHook {
   virtual bool IsDue() = 0;
 };
 
+struct UnlockMapDialog : SceneHook {  // DlgUnlockMap
+  virtual void InitData(int32_t mapIdx) = 0;
+};
+
 }  // namespace VelGame

@@ -13,13 +13,19 @@
 #include "client/board/panel_tap_tap_controller.h"
 #include "client/board/ui_auto_merge_controller.h"
 #include "client/board/ui_merge_view.h"
+#include "client/core/game_system.h"
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
 #include "client/data/item_system.h"
 #include "client/data/mem_stage_chapter.h"
 #include "client/net/client_system.h"
+#include "client/shop/iap_system.h"
+#include "client/stages/stage_system.h"
+#include "client/tutorial/guide_merge_dragon.h"
+#include "client/tutorial/guide_system.h"
 #include "client/ui/panel_dialog_controller.h"
+#include "client/ui/ui_popup_windows.h"
 #include "client/ui/ui_system.h"
 #include "engine/objects/scene.h"
 #include "engine/system/preferences.h"
@@ -31,6 +37,7 @@ using engine::Vec3;
 // --- coming and going ---
 
 void GamePlayScene::OnCreated() {
+  GameSystem::Instance();
   Instance = this;
   Guide = object().Find<GuideController>();
   SoundEffect = SoundEffectController::instance;
@@ -42,6 +49,11 @@ void GamePlayScene::OnCreated() {
   dragons.sceneType = DragonSystem::DragonSceneType::PlayScene;
   memData = MemTableBase::CreateTable<MemGamePlay>("MemGamePlay");
   memData->memType = MemGamePlay::MemGamePlayType::PlayScene;
+  auto& stages = StageSystem::Instance();
+#ifdef BATTLE
+  stages.npcController = object().Find<NPCController>();
+#endif
+  if (!ClientSystem::Instance().Connected()) stages.InitST(1000, 0);
 }
 
 void GamePlayScene::OnEnabled() { ConnectTables(true); }
@@ -67,11 +79,35 @@ void GamePlayScene::ConnectTables(bool on) {
       source->RmListener(listener, method);
   };
   auto& rules = DataSystem::Instance();
+  auto& stages = StageSystem::Instance();
+  auto& tutorial = GuideSystem::Instance();
+  if (on) stage_ = stages.memData;
+  connect(memData, &stages, &StageSystem::OnGamePlayEvent);
   connect(rules.memPlayer, memData.Get(), &MemGamePlay::OnGameDataEvent);
-  connect(MemStageChapter::running, &rules, &DataSystem::OnGameStageEvent);
-  connect(MemStageChapter::running, memData.Get(), &MemGamePlay::OnGameStageEvent);
-  auto& client = ClientSystem::Instance();
-  connect(client.memData, this, &GamePlayScene::OnGameNetEvent);
+  connect(stage_, &rules, &DataSystem::OnGameStageEvent);
+  connect(stage_, memData.Get(), &MemGamePlay::OnGameStageEvent);
+  connect(stage_, Guide.Get(), &GuideController::OnGameStageEvent);
+  connect(ClientSystem::Instance().memData, this, &GamePlayScene::OnGameNetEvent);
+  connect(IAPSystem::Instance().memData, this, &GamePlayScene::OnGameIAPEvent);
+  if (on) isGuided_ = tutorial.IsGuideStep();
+  if (isGuided_) {
+    connect(memData, tutorial.memData.Get(), &MemGuide::OnGamePlayEvent);
+    connect(stage_, tutorial.memData.Get(), &MemGuide::OnGameStageEvent);
+    connect(rules.memPlayer, tutorial.memData.Get(), &MemGuide::OnGameDataEvent);
+  }
+  if (guideMergeDragon) {
+    connect(memData, guideMergeDragon.Get(), &GuideMergeDragon2::OnGamePlayEvent);
+    connect(stage_, guideMergeDragon.Get(), &GuideMergeDragon2::OnStageEvent);
+    connect(tutorial.memData, guideMergeDragon.Get(), &GuideMergeDragon2::OnGuideEvent);
+  }
+  if (on)
+    ClientSystem::Instance().RegisterMessage(
+        Msg::TheNotifyUnlockMap, ClientSystem::Decode<Msg::NotifyUnlockMap>(this, [](auto push) {
+          SceneHooks::OpenDlg<UnlockMapDialog>("DlgUnlockMap",
+                                               [&](auto& dialog) { dialog.InitData(push->mapidx()); });
+        }));
+  else
+    ClientSystem::Instance().UnregisterMessage(Msg::TheNotifyUnlockMap);
 }
 
 void GamePlayScene::OnStarted() {
@@ -88,6 +124,7 @@ void GamePlayScene::InitData() {
   ui.dragonCameraHeight = camera->object().WorldPosition().y - Dragon->dragonMapRoot->WorldPosition().y;
   memData->InitGamePlayDragons();
   Dragon->InitDragon();
+  if (Guide) Guide->Init();
 }
 
 engine::Routine GamePlayScene::EnterGame() {
@@ -129,6 +166,12 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
   co_await engine::Until(closed);
 
   if (autoMerge && autoMerge->object().IsActive()) autoMerge->InitMergeState();
+  if (const auto& tutorial = GuideSystem::Instance(); Guide && tutorial.IsGuideStep()) {
+    constexpr int32_t quest = 0;
+    Guide->InitGuide(tutorial.memData);
+    if (const auto& step = tutorial.memData->stData; step && step->guaid_type() == quest)
+      co_await engine::Seconds(8.5f);
+  }
   if (DataSystem::Instance().memPlayer->hasDailyQuest)
     ClientSystem::Instance().memData->SendEvent(EEventType::NotifyNewDailyTask);
   if (adAwardObj) adAwardObj->SetActive(DataSystem::Instance().IsUnlockFunc(Msg::EUFADAward));
@@ -149,7 +192,20 @@ void GamePlayScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
   } else if (type == EEventType::NetCloseServer) {
     if (const auto* note = arg.Get<std::shared_ptr<Msg::NotifyCloseServer>>(0))
       ui.OpenDlgNote((*note)->closetime(), (*note)->notetext());
+  } else if (type == EEventType::NotifyNewAchievement && ui.uiPopupWindows) {
+    ui.uiPopupWindows->AddPopupWindows(UIPopupItem::UIPopupEnum::Achievement, 0);
+  } else if (type == EEventType::NotifyNewDailyTask && ui.uiPopupWindows) {
+    ui.uiPopupWindows->AddPopupWindows(UIPopupItem::UIPopupEnum::DailyTask, 0);
   }
+}
+
+// Shows what a purchase has brought. A super dragon has its own dialog.
+void GamePlayScene::OnGameIAPEvent(EEventType type, const GEventArg& arg) {
+  const auto* results = arg.Get<std::vector<Msg::ItemExecRet>>(0);
+  if (type != EEventType::IAPBuyFinish || !results || results->empty()) return;
+  const auto item = CfgMgr::FindRecord<Config::item>((*results)[0].staticid());
+  if (!item || item->item_type() == Msg::SupDragonMap) return;
+  SceneHooks::OpenDlg<AwardDialog>("DlgAwardInfo", [&](auto& dialog) { dialog.InitData(*results); });
 }
 
 void GamePlayScene::ExecPlayerItem(int32_t index) {

@@ -121,6 +121,8 @@ class GamePlayScene : public engine::Component, public BoardScene {
   void OnGameNetEvent(EEventType type, const GEventArg& arg);
   void OnGameIAPEvent(EEventType type, const GEventArg& arg);
 
+  engine::Ref<MemStageChapter> stage_;  // that it has connected
+  bool isGuided_ = false;               // the tutorial listens, too
   engine::Sequence seqMoveUpPanelBattle_;
 };
 

@@ -12,10 +12,10 @@
 #include "client/board/panel_sup_dragon_grid_controller.h"
 #include "client/board/panel_tap_tap_controller.h"
 #include "client/board/ui_auto_merge_controller.h"
+#include "client/core/game_system.h"
 #include "client/data/data_system.h"
-#include "client/data/mem_game_define.h"
-#include "client/data/mem_stage_chapter.h"
 #include "client/net/client_system.h"
+#include "client/stages/stage_system.h"
 #include "engine/objects/scene.h"
 #include "engine/ui/pointer.h"
 #include "server/game_server.h"
@@ -36,9 +36,9 @@ class PlaySceneTest : public testing::Test {
     server.Change([&](server::Account& account) {
       ASSERT_TRUE(google::protobuf::TextFormat::MergeFromString(stage, account.mutable_extra()));
     });
-    GameCfg::memDefine = MemTableBase::CreateTable<MemGameDefine>("MemGameDefine");
-    GameCfg::memDefine->ResetData();
-    MemTableBase::CreateTable<MemStageChapter>("StageChapter")->InitSTData(1000, 0);
+    GameSystem::Instance();
+    engine::Log::enabled = true;
+    StageSystem::Instance().InitST(1000, 0);
     Login();
     LoadScene();
   }

@@ -48,13 +48,20 @@ void Button::OnPointerClick(PointerEvent&) { Click(); }
 
 // --- toggles ---
 
-Ref<Toggle> ToggleGroup::On() const {
-  for (auto& toggle : toggles_)
+// Those that were never active count too, so they are looked for once; later ones join by themselves.
+const std::vector<Ref<Toggle>>& ToggleGroup::Toggles() {
+  if (!std::exchange(gathered_, true))
+    for (auto& toggle : object().SceneRoot().FindAllBelow<Toggle>(true))
+      if (toggle->Group() == this) Join(toggle);
+  return toggles_;
+}
+Ref<Toggle> ToggleGroup::On() {
+  for (auto& toggle : Toggles())
     if (toggle && toggle->IsOn()) return toggle;
   return nullptr;
 }
 void ToggleGroup::SwitchAllOff() {
-  for (const auto all = toggles_; auto& toggle : all)
+  for (const auto all = Toggles(); auto& toggle : all)
     if (toggle) toggle->SetOn(false);
 }
 void ToggleGroup::Join(Ref<Toggle> toggle) {
@@ -70,7 +77,7 @@ void Toggle::SetOn(bool on) {
   if (const auto all = Group()) {
     all->Join(this);
     if (on)
-      for (const auto others = all->toggles_; auto& other : others)
+      for (const auto others = all->Toggles(); auto& other : others)
         if (other && other != this) other->SetOn(false);
   }
   if (on_ == on) changed(on);  // an event of another one may have changed it again

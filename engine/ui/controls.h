@@ -51,13 +51,15 @@ class ToggleGroup : public Component {
  public:
   bool allowsNone = false;  // a tap may switch off the one that is on
 
-  Ref<Toggle> On() const;
+  Ref<Toggle> On();
   void SwitchAllOff();
 
  private:
   friend class Toggle;
+  const std::vector<Ref<Toggle>>& Toggles();
   void Join(Ref<Toggle> toggle);
   std::vector<Ref<Toggle>> toggles_;
+  bool gathered_ = false;
 };
 
 class Toggle : public Control, public PointerClickHandler {
@@ -78,6 +80,7 @@ class Toggle : public Control, public PointerClickHandler {
   void OnCreated() override;
 
  private:
+  friend class ToggleGroup;
   Ref<ToggleGroup> Group() const;
   void ShowMarks();
   bool on_ = false;

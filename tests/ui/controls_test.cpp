@@ -87,6 +87,14 @@ TEST(Controls, TellWhatAPlayerDid) {
   EXPECT_EQ(*stage.Get<Text>("screen/name/label").text, "Gr\u00fce");
 }
 
+TEST(Toggles, ObeyTheirGroupBeforeTheyWereEverActive) {
+  Stage stage(R"({ "tabs": { "active": false, "ToggleGroup": {}, "children": {
+    "one": { "Toggle": { "on": true } }, "two": { "Toggle": {} } } } })");
+  stage.Get<Toggle>("tabs/two").SetOn(true);
+  EXPECT_FALSE(stage.Get<Toggle>("tabs/one").IsOn());
+  EXPECT_EQ(stage.Get<ToggleGroup>("tabs").On()->Name(), "two");
+}
+
 TEST(Layouts, PlaceChildrenAndFitThemselves) {
   const char* three =
       R"("children": { "a": { "size": [100, 40] }, "b": { "size": [50, 60] }, "hidden": { "active": false, "size": [9, 9] }, "c": { "size": [70, 20] } } })";

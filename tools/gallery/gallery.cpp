@@ -83,13 +83,14 @@ void Gallery::Resize(float size) { At("View")->SetScale(size); }
 void Gallery::Celebrate() {
   if (party_) return;
   const auto view = At("View"), title = At("Title");
-  const auto confetti = Get<Particles>("Confetti");
   party_ = Sequence(this);
   party_.Append(MoveBy(view, {0, 90, 0}, 0.22f))
       .Join(ScaleTo(title, 1.12f, 0.22f))
-      .Call([confetti] {
-        confetti->SetEnabled(true);
-        confetti->Play();
+      .Call([this] {
+        for (auto& colour : At("Confetti")->FindAllBelow<Particles>()) {
+          colour->SetEnabled(true);
+          colour->Play();
+        }
       })
       .Append(MoveBy(view, {0, -90, 0}, 0.3f).With(Ease::outBounce))
       .Join(ScaleTo(title, 1, 0.3f).With(Ease::outBack))

@@ -39,7 +39,6 @@ vec3 Unpack(uint c) { return vec3(c & 255u, c >> 8 & 255u, c >> 16 & 255u) / 255
 void main() {
   vec4 x = vec4(0), y = vec4(0), z = vec4(0);
   for (int i = 0; i < 4; i++) {
-    if (weight[i] == 0.0) continue;
     uint row = skin1.w + bone[i] * 3u;
     x += weight[i] * rows[row];
     y += weight[i] * rows[row + 1u];
@@ -99,14 +98,28 @@ void main() {
 }
 )";
 
+// How far a model may reach from its place, wings spread and all.
+float ReachOf(const MeshShape& shape) {
+  float reach = 0;
+  for (auto& vertex : shape.vertices) reach = std::max(reach, glm::length(vertex.position));
+  return reach * 1.3f;
+}
+
 // Whether a model is so large in the picture that its finer shape is worth drawing.
 bool IsLarge(const Mat4& world, const ViewPoint& from) {
-  constexpr float pixels = 250;  // for one unit of the model
+  constexpr float pixels = 150;  // for one unit of the model
   const Vec4 clip = from.projection * (from.view * world[3]);
   return glm::length(Vec3(world[0])) * from.projection[1][1] * from.size.y / 2 > pixels * std::abs(clip.w);
 }
 
 }  // namespace
+
+bool ViewPoint::Sees(Vec3 place, float reach) const {
+  const Mat4 rows = glm::transpose(projection * view);
+  for (const Vec4& side : {rows[3] + rows[0], rows[3] - rows[0], rows[3] + rows[1], rows[3] - rows[1]})
+    if (glm::dot(side, Vec4(place, 1)) < -reach * glm::length(Vec3(side))) return false;
+  return true;
+}
 
 ModelPainter::ModelPainter()
     : program_(modelVertexShader, modelFragmentShader),
@@ -136,6 +149,7 @@ const ModelPainter::Shape& ModelPainter::Send(const MeshShape& mesh) {
   Shape& shape = shapes_[&mesh];
   if (shape.layout) return shape;
   shape.count = GLsizei(mesh.indices.size());
+  shape.reach = ReachOf(mesh);
   glGenVertexArrays(1, &shape.layout);
   glGenBuffers(1, &shape.vertices);
   glGenBuffers(1, &shape.triangles);
@@ -210,11 +224,13 @@ void ModelPainter::Gather(const std::vector<Model*>& models, const ViewPoint& fr
   for (const Model* model : models) {
     const Mesh* mesh = model->Shape();
     if (!mesh || model->colour.a <= 0) continue;
+    Mat4 world = model->object().WorldMatrix();
+    const Shape& shape = Send(IsLarge(world, from) ? mesh->near : mesh->far);
+    if (!from.Sees(Vec3(world[3]), shape.reach * glm::length(Vec3(world[0])))) continue;
     AddPose(*mesh, *model);
     const size_t firstRow = rows_.size() - mesh->bones.size() * 3;
 
     Instance instance;
-    Mat4 world = model->object().WorldMatrix();
     if (from.lean != 0) {  // about its own place, whichever way it looks
       const Vec4 place = world[3];
       world[3] = Vec4(0, 0, 0, 1);
@@ -233,8 +249,7 @@ void ModelPainter::Gather(const std::vector<Model*>& models, const ViewPoint& fr
     }
     instance.firstRow = uint32_t(firstRow % blockRows);
     const bool clear = colour.a < 1, outlined = model->outline && Display::quality == 0;
-    GroupFor(Send(IsLarge(world, from) ? mesh->near : mesh->far), firstRow / blockRows, clear, outlined)
-        .instances.push_back(instance);
+    GroupFor(shape, firstRow / blockRows, clear, outlined).instances.push_back(instance);
   }
   if (rows_.empty()) return;
   rows_.resize((rows_.size() / blockRows + 1) * blockRows);

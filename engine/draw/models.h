@@ -16,6 +16,8 @@ struct ViewPoint {
   Vec2 size{0};  // of the picture, in pixels
   float lean = 0;
 
+  bool Sees(Vec3 place,
+            float reach) const;  // whether anything within reach of the place may be in the picture
   Mat4 Lean() const { return glm::rotate(Mat4(1), glm::radians(lean), Vec3(1, 0, 0)); }
 };
 
@@ -43,6 +45,7 @@ class ModelPainter {
   struct Shape {  // a mesh on the graphics card
     GLuint layout = 0, vertices = 0, triangles = 0;
     GLsizei count = 0;
+    float reach = 0;
   };
   struct Group {  // instances that are drawn at once
     const Shape* shape;

@@ -45,24 +45,38 @@ InterfacePainter::Sheet& InterfacePainter::SheetOf(const Canvas& canvas) {
   return *sheets_.back();
 }
 
-void InterfacePainter::Draw(const Canvas& canvas, Vec2 size, float time) {
-  Sheet& sheet = SheetOf(canvas);
-  if (sheet.version != interfaceVersion || sheet.moves || sheet.glyphs != glyphs_.Generation()) {
-    quads_ = &sheet.quads;
-    for (int attempt = 0; attempt < 2; attempt++) {  // again if the pages of the glyphs began anew meanwhile
-      sheet.version = interfaceVersion;
-      sheet.glyphs = glyphs_.Generation();
-      quads_->Clear();
-      moves_ = false;
-      Walk(canvas.object(), {});
-      if (sheet.glyphs == glyphs_.Generation()) break;
-    }
-    sheet.moves = moves_;
+void InterfacePainter::Prepare(const std::vector<Ref<Canvas>>& canvases) {
+  for (auto& canvas : canvases) {
+    Sheet& sheet = SheetOf(*canvas);
+    if (sheet.version == interfaceVersion && !sheet.moves && sheet.glyphs == glyphs_.Generation()) continue;
+    Build(sheet);
+    if (sheet.glyphs != glyphs_.Generation())
+      Build(sheet);  // the pages of the glyphs were full and began anew
   }
+}
+
+void InterfacePainter::Build(Sheet& sheet) {
+  sheet.version = interfaceVersion;
+  sheet.glyphs = glyphs_.Generation();
+  sheet.moves = false;
+  sheet.cameras.clear();
+  sheet.quads.Clear();
+  sheet_ = &sheet;
+  quads_ = &sheet.quads;
+  Walk(sheet.canvas->object(), {});
+}
+
+bool InterfacePainter::Shows(Ref<Camera> camera) const {
+  return std::ranges::any_of(sheets_, [&](auto& sheet) {
+    return sheet->canvas && sheet->canvas->IsActiveAndEnabled() && std::ranges::count(sheet->cameras, camera);
+  });
+}
+
+void InterfacePainter::Draw(const Canvas& canvas, Vec2 size, float time) {
   Mat4 view = glm::ortho(0.f, size.x, 0.f, size.y);
   for (int column = 0; column < 4; column++)
     view[column][2] = 0;  // however far something turns, it is never cut off
-  painter_.Draw(sheet.quads, view, size, time);
+  painter_.Draw(SheetOf(canvas).quads, view, size, time);
 }
 
 void InterfacePainter::Walk(const Object& object, Branch branch) {
@@ -107,11 +121,11 @@ void InterfacePainter::Walk(const Object& object, Branch branch) {
         break;
       case GraphicKind::particles:
         EffectBuilder::Add(*quads_, static_cast<Particles&>(*component), {}, branch.alpha);
-        moves_ = true;
+        sheet_->moves = true;
         break;
       case GraphicKind::ribbon:
         EffectBuilder::Add(*quads_, static_cast<const Ribbon&>(*component), {}, branch.alpha);
-        moves_ = true;
+        sheet_->moves = true;
         break;
       default:
         break;
@@ -248,6 +262,7 @@ void InterfacePainter::AddRawImage(const RawImage& image, const Branch& branch) 
                          : image.picture->empty() ? 0
                                                   : painter_.RepeatingTexture(*image.picture);
   if (!texture) return;
+  if (camera) sheet_->cameras.push_back(camera);
   const Vec4& shown = *image.part;
   Part part;
   part.min = image.rect().Min();
@@ -304,7 +319,8 @@ void InterfacePainter::AddText(const Text& text, const Branch& branch) {
       letter.max += shift;
       letter.colour = packed;
       letter.strength = uint8_t(std::max(6, letter.strength - widen));
-      letter.additive = soft;
+      letter.additive =
+          std::min(soft, uint8_t(letter.strength - 4));  // the field ends in nothing, not in a box
       AddPart(letter);
     }
   };

@@ -13,6 +13,9 @@ class InterfacePainter {
   // pictureOf gives the texture that a camera draws on.
   InterfacePainter(QuadPainter& painter, Glyphs& glyphs, std::function<GLuint(Ref<Camera>)> pictureOf);
 
+  // Lays out what has changed since the last frame.
+  void Prepare(const std::vector<Ref<Canvas>>& canvases);
+  bool Shows(Ref<Camera> camera) const;  // its picture is somewhere on them
   void Draw(const Canvas& canvas, Vec2 size, float time);
 
  private:
@@ -21,7 +24,8 @@ class InterfacePainter {
     QuadList quads;
     uint64_t version = 0;
     int glyphs = 0;
-    bool moves = false;  // particles are on it
+    bool moves = false;                // particles are on it
+    std::vector<Ref<Camera>> cameras;  // whose pictures are on it
   };
   struct Branch {  // what holds for everything below an object
     float alpha = 1;
@@ -37,6 +41,7 @@ class InterfacePainter {
   };
 
   Sheet& SheetOf(const Canvas& canvas);
+  void Build(Sheet& sheet);
   void Walk(const Object& object, Branch branch);
   void AddImage(const Image& image, const Branch& branch);
   void AddFilled(const Image& image, const Part& whole, const QuadExtra& extra);
@@ -53,10 +58,10 @@ class InterfacePainter {
   std::vector<std::unique_ptr<Sheet>> sheets_;
 
   // While a canvas is walked:
+  Sheet* sheet_ = nullptr;
   QuadList* quads_ = nullptr;
   const Mat4* world_ = nullptr;  // of the object at hand
   Vec2 clipMin_{0}, clipMax_{0};
-  bool moves_ = false;
   TextLayout layout_;
   std::vector<Part> letters_;
   std::vector<QuadVertex> cut_, cutNext_;

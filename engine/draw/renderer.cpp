@@ -95,12 +95,15 @@ Renderer::Target& Renderer::TargetOf(Ref<Camera> camera) {
 void Renderer::Draw() {
   quads_.StartCounting();
   models_.StartCounting();
+  const auto& canvases = Canvas::All();
+  interface_.Prepare(canvases);
   onScreen_.clear();
   for (auto& camera : Camera::All()) {
     if (camera->pictureSize == Vec2(0)) {
       onScreen_.push_back({float(camera->order), onScreen_.size(), camera.Get()});
       continue;
     }
+    if (!interface_.Shows(camera)) continue;
     onto_ = &TargetOf(camera);
     onto_->Begin(camera->PixelSize());
     DrawCamera(*camera);
@@ -109,7 +112,6 @@ void Renderer::Draw() {
   std::ranges::sort(onScreen_);
 
   const Vec2 size = Display::size;
-  const auto& canvases = Canvas::All();
   size_t next = 0;
   const auto drawCamerasUpTo = [&](float order) {
     for (; next < onScreen_.size() && onScreen_[next].order <= order; next++)

@@ -1,7 +1,16 @@
 #include "client/board/map_controller.h"
 
+#include "client/net/client_system.h"
+#include "engine/objects/scene.h"
+
 namespace VelGame {
 
-FIELDS(MapController)
+void MapController::OnCreated() {
+  if (ClientSystem::Instance().Connected()) return;
+  sceneName = testSceneName;
+  if (!sceneName.empty()) engine::Scenes::Get().LoadAdditive(sceneName);
+}
+
+FIELDS(MapController, testSceneName)
 
 }  // namespace VelGame

@@ -4,10 +4,17 @@
 
 namespace VelGame {
 
+// On the root of a scene with dragons. Whoever loads that scene loads the map beside it; without a
+// connection, when the scene was started on its own, this does.
 class MapController : public engine::Component {
   COMPONENT(MapController)
  public:
-  static inline std::string sceneName;  // the map's scene, which lies beside the play scene
+  static inline std::string sceneName;  // the map in use
+
+  std::string testSceneName;
+
+ protected:
+  void OnCreated() override;
 };
 
 }  // namespace VelGame

@@ -92,45 +92,15 @@ void BtnPageController::Clear() {
 
 // --- MenuItemController ---
 
-static std::vector<engine::Ref<MenuItemController>>& MenuItems() {
-  static std::vector<engine::Ref<MenuItemController>> items;
-  std::erase_if(items, [](auto& item) { return !item; });
-  return items;
-}
-void MenuItemController::OnCreated() {
-  showState_ = imgTagCircle && imgTagCircle->IsActiveAndEnabled();
-  MenuItems().push_back(this);
-}
-void MenuItemController::ShowCircleTag() {
-  if (object().IsActive() && !showState_) Mark(true);
-}
-void MenuItemController::HideCircleTag() {
-  if (showState_) Mark(false);
-}
 void MenuItemController::Mark(bool on) {
-  showState_ = on;
-  if (imgTagCircle) {
-    imgTagCircle->object().SetActive(on);
-    imgTagCircle->SetEnabled(on);
-  }
-  if (!isMainMenu) MarkMainMenu();
-}
-void MenuItemController::MarkMainMenu() {
-  const auto items = MenuItems();
-  const bool any = std::any_of(items.begin(), items.end(),
-                               [](auto& item) { return !item->isMainMenu && item->showState_; });
-  for (auto& item : items) {
-    if (!item->isMainMenu) continue;
-    if (any)
-      item->ShowCircleTag();
-    else
-      item->HideCircleTag();
-  }
+  if (!imgTagCircle || on == IsMarked()) return;
+  imgTagCircle->object().SetActive(on);
+  markChanged();
 }
 
 FIELDS(PageListController, content, btnLeft, btnRight, imageDot, dotPanel, maxChildCount, switchPageEvent)
 FIELDS(PageData, btn, content)
 FIELDS(BtnPageController, dataList)
-FIELDS(MenuItemController, uiText, imgTagCircle, isMainMenu)
+FIELDS(MenuItemController, uiText, imgTagCircle)
 
 }  // namespace VelGame

@@ -65,26 +65,24 @@ class BtnPageController : public engine::Component {
   int32_t shown_ = -1;
 };
 
-// A button of the play scene's menu with its red mark. The buttons that open the menu are marked while
-// anything in it is.
+// A button of the play scene's menu with its red mark. The menu marks the buttons that open it while anything
+// in it is marked.
 class MenuItemController : public engine::Component {
   COMPONENT(MenuItemController)
  public:
   engine::Ref<engine::Text> uiText;
   engine::Ref<engine::Image> imgTagCircle;
-  bool isMainMenu = false;  // it opens the menu
+  engine::Event<> markChanged;
 
-  void ShowCircleTag();
-  void HideCircleTag();
-  bool IsMarked() const { return showState_; }
-
- protected:
-  void OnCreated() override;
+  // Not on a button that is switched off. One in a closed menu is marked all the same.
+  void ShowCircleTag() {
+    if (object().ActiveSelf()) Mark(true);
+  }
+  void HideCircleTag() { Mark(false); }
+  bool IsMarked() const { return imgTagCircle && imgTagCircle->object().ActiveSelf(); }
 
  private:
   void Mark(bool on);
-  static void MarkMainMenu();
-  bool showState_ = false;
 };
 
 }  // namespace VelGame

@@ -61,21 +61,21 @@ TEST(Pages, TurnByButtonsAndByDrags) {
   EXPECT_EQ(after([&] { pages.SwtichPage(3); }), std::pair(1, 600));
 }
 
-TEST(MenuItems, MarkTheMenuWhileAnythingInItIsMarked) {
-  Stage stage(
-      R"({ "Menu": { "MenuItemController": { "isMainMenu": true } }, "A": { "MenuItemController": {} },
-    "B": { "MenuItemController": {} }, "Hidden": { "active": false, "MenuItemController": {} } })");
-  const auto item = [&](const char* name) -> MenuItemController& {
-    return stage.Get<MenuItemController>(name);
-  };
-  item("Hidden").ShowCircleTag();
-  EXPECT_FALSE(item("Menu").IsMarked());
-  item("A").ShowCircleTag();
-  item("B").ShowCircleTag();
-  item("A").HideCircleTag();
-  EXPECT_TRUE(item("Menu").IsMarked());
-  item("B").HideCircleTag();
-  EXPECT_FALSE(item("Menu").IsMarked());
+TEST(MenuItems, AreMarkedUnlessTheyAreSwitchedOff) {
+  Stage stage(R"({
+    "Menu": { "active": false, "children": {
+      "Mail": { "MenuItemController": { "imgTagCircle": "Mark" }, "children": { "Mark": { "active": false, "Image": {} } } },
+      "Locked": { "template": "hud/menu_item", "active": false } } } })");
+  auto& mail = stage.Get<MenuItemController>("Menu/Mail");
+  auto& locked = stage.Get<MenuItemController>("Menu/Locked");
+  int changes = 0;
+  mail.markChanged.Add(stage.At("Menu"), [&] { ++changes; });
+  mail.ShowCircleTag();
+  mail.ShowCircleTag();
+  locked.ShowCircleTag();
+  EXPECT_TRUE(mail.IsMarked());
+  EXPECT_FALSE(locked.IsMarked());
+  EXPECT_EQ(1, changes);
 }
 
 TEST(Countdown, ShowsDaysOrHoursAndEndsOnce) {

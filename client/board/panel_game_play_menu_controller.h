@@ -1,0 +1,104 @@
+// The main menu of the play scene.
+#pragma once
+#include "client/data/mem_player.h"
+#include "client/data/scene_hooks.h"
+#include "client/ui/pages.h"
+#include "engine/ui/ui_tweens.h"
+
+namespace VelGame {
+
+// Asked for red points; the dialogs of these names answer.
+struct GraduateSchoolDialog : SceneHook {  // DlgGraduateSchool
+  virtual bool IfItemCanUpdate() = 0;
+};
+struct ScrollShopDialog : SceneHook {  // DlgIAPShopNew
+  virtual bool CheckMSRedPoint() = 0;
+};
+
+// A button that opens a panel of buttons, each of which opens a dialog. Those whose function the player has
+// not unlocked are hidden. Listens to the player's table and puts a red point on every button behind which
+// there is something to take or to do.
+class PanelGamePlayMenuController : public engine::InterfacePart {
+  COMPONENT(PanelGamePlayMenuController)
+ public:
+  using Item = engine::Ref<MenuItemController>;
+
+  std::vector<std::string> btnImages;         // of the menu button: 0 while it is open, 1 while closed
+  engine::Ref<engine::Object> menuObjects;    // the buttons' parent
+  engine::Ref<engine::Object> imageMenuBg;    // behind them; a tap on it closes the menu
+  Item btnMenu, btnMenu2;                     // the second one lies on the drawer of board cards
+  engine::Ref<engine::Object> btnMenu2Click;  // where that one is touched
+  Item teamMenuItem, backMenuItem, addStarMenuItem, setupMenuItem, addRankingItem, addMailItem, graduateItem,
+      addAchievementMenuItem, addMergeScroll, challengeTower, sevenDay, addDailyTask, iapShop, drawMSMenuItem,
+      shopMenuItem, arenaMenuItem;
+  std::string openMenuAudioClip;
+
+  void OpenMenu();  // or closes it when it is open
+  void CloseMenu();
+  void CloseMenuAndOpenDlg(const std::string& dlgName);
+  bool IsOpen() const { return isOpen_; }
+  int32_t MarkItemCount()
+      const;             // buttons with a red point; while there is any, the menu buttons have one, too
+  void InitLockState();  // after a function was unlocked
+
+  void CheckAllRedPoint();  // over three frames
+  void CheckGraduateSchoolUpdatePoint();
+  void CheckDragonUpdatePoint();
+  void CheckDragonShardPoint();
+  void CheckMSUpdatePoint();
+  void AddMSUpdatePoint();
+  void CheckMailUpdatePoint();
+  void CheckDailyQuestUpdatePoint();
+  void CheckAchievementUpdatePoint();
+  void CheckDragonAddStarPoint(DragonEntityPtr en);  // none: any of the player's super dragons
+  void CheckIAPShopUpdatePoint();
+
+ protected:
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ private:
+  struct Entry;
+  static const std::vector<Entry>& Entries();
+  engine::Routine IE_PlayTween();
+  engine::Routine IE_CheckAllRedPoint();
+  void PlayTween();
+  void MarkMenuButtons();
+  void GameDataEvent(EEventType type, const GEventArg& arg);
+
+  bool isOpen_ = false;
+  engine::Sequence seq_;
+  engine::Running co_checkRedPoint_;
+};
+
+// A group of buttons in the menu. Goes away with its last button.
+class PanelGamePlayMenuItemController : public engine::InterfacePart {
+  COMPONENT(PanelGamePlayMenuItemController)
+ public:
+  engine::Ref<engine::Object> items;
+  void InitShowData();
+};
+
+// Two rows of marks: how many little and super dragons stand on the stage, and how many there may be.
+class PanelGamePlayBottomInfo : public engine::InterfacePart {
+  COMPONENT(PanelGamePlayBottomInfo)
+ public:
+  engine::Ref<engine::Object> smallDragonIndicator, superDragonIndicator;
+  std::string smallDragonIndicatorBg, samllDragonIndicatorIco, superDragonIndicatorBg,
+      superDragonIndicatorIco;  // pictures of an empty and of a filled mark
+
+  void InitMemPlayer(engine::Ref<MemPlayer> memPlayer);
+
+ protected:
+  void OnDestroyed() override;
+
+ private:
+  void OnGameEvent(EEventType type, const GEventArg& arg);
+  void BuildRow(engine::Object& row, int32_t maximum);
+  void ShowCounts();
+
+  engine::Ref<MemPlayer> memPlayer_;
+  int32_t smallDragonCount_ = 0, superDragonCount_ = 0;
+};
+
+}  // namespace VelGame

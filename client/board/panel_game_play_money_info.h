@@ -1,0 +1,38 @@
+// The resource bar.
+#pragma once
+#include "client/data/mem_player.h"
+#include "engine/ui/ui_tweens.h"
+
+namespace VelGame {
+
+// Shows what the player has of one or two resources. Dialogs choose which ones matter to them and put gold
+// and gems back when they close. What is gained flies to the icons here.
+class PanelGamePlayMoneyInfo : public engine::Component {
+  COMPONENT(PanelGamePlayMoneyInfo)
+ public:
+  // By slot.
+  std::vector<engine::Ref<engine::Image>> imageIcons;
+  std::vector<engine::Ref<engine::Text>> textNums;
+  std::vector<engine::Ref<engine::Object>> items;
+
+  void ShowGoldGem();
+  void ShowGold();
+  void ShowGraduateCoin();
+  void ShowMergeScrollGem();
+  void ShowGoldExp();
+  void ShowExpBreakStone();
+  void UpdateResType(EPlayerResType resType, int32_t index);  // slides in
+
+ protected:
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ private:
+  void Show(EPlayerResType first, EPlayerResType second = EPlayerResType::Count);  // Count: a hidden slot
+  void OnPlayerEvent(EEventType type, const GEventArg& arg);
+
+  std::vector<EPlayerResType> showResType_;
+  std::vector<engine::Sequence> showSeqs_;
+};
+
+}  // namespace VelGame

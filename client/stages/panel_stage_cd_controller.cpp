@@ -1,0 +1,40 @@
+#include "client/stages/panel_stage_cd_controller.h"
+
+#include "client/data/dragon_system.h"
+#include "client/data/mem_stage_chapter.h"
+
+namespace VelGame {
+
+void PanelStageCDController::OnStarted() {
+  if (DragonSystem::Instance().sceneType != DragonSystem::DragonSceneType::PlayScene) return;
+  table_ = MemStageChapter::running;
+  if (table_) table_->AddListener(this, &PanelStageCDController::OnGameEvent);
+}
+void PanelStageCDController::OnDestroyed() {
+  if (table_) table_->RmListener(this, &PanelStageCDController::OnGameEvent);
+}
+
+void PanelStageCDController::OnGameEvent(EEventType type, const GEventArg& arg) {
+  if (type != EEventType::StageTimeWarning) return;
+  if (const auto* stage = arg.Get<engine::Ref<MemStageChapter>>(0))
+    ShowTime((*stage)->maxStageRecordTime - int32_t((*stage)->stageRecordTime));
+}
+
+void PanelStageCDController::ShowTime(int32_t seconds) {
+  if (seconds < 1 || seconds == nowNum_) return;
+  nowNum_ = seconds;
+  textNum->text = std::to_string(seconds);
+  textNum->colour = engine::Colour{0, 0, 0, 1};
+  const engine::Ref<engine::CanvasGroup> group = textNum->object().Need<engine::CanvasGroup>();
+  group->alpha = 0;
+  tweenNum_.Kill();
+  tweenNum_ = engine::Sequence(this);
+  tweenNum_.Append(engine::Fade(group, 1, 0.125f))
+      .Join(engine::ColourTo(engine::Ref<engine::Graphic>(textNum), {1, 0, 0, 1}, 0.125f))
+      .Interval(0.25f)
+      .Append(engine::Fade(group, 0, 0.25f));
+}
+
+FIELDS(PanelStageCDController, textNum)
+
+}  // namespace VelGame

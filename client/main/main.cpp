@@ -54,7 +54,7 @@ int main(int count, char** arguments) try {
   engine::Device::Get().exit = [](int status) { std::_Exit(status); };  // at once, from wherever it is asked
   engine::World world;
   auto& scenes = engine::Scenes::Get();
-  scenes.Load(std::getenv("SCENE") ? std::getenv("SCENE") : std::getenv("SCENE") ? std::getenv("SCENE") : "GameMainScene");
+  scenes.Load("GameMainScene");
   scenes.AfterFrame();  // now, so that the first picture shows it
   if (const auto server = VelGame::GameServerConfig::mySeverConfig; server && options->port) {
     server->ip = options->host;

@@ -169,6 +169,13 @@ void DTSwing::OnStarted() {
   if (playStart) PlayTween();
 }
 
+void DTDrift::OnStarted() {
+  Sequence(this)
+      .Append(engine::MoveBy(object(), way, time).With(Ease::inOutSine))
+      .Append(engine::MoveBy(object(), -way, time).With(Ease::inOutSine))
+      .Loops(-1);
+}
+
 void DTTipsArrow::PlayTween() {
   Sequence(this)
       .Append(engine::MoveBy(object(), {0, 15, 0}, 0.5f))
@@ -190,6 +197,7 @@ FIELDS(DTShake, time, loop)
 FIELDS(DTStarFade, isDel)
 FIELDS(DTStarShake, maxScale, shakeObject)
 FIELDS(DTSwing, swingAngle, swingTime, playStart, playEnable)
+FIELDS(DTDrift, way, time)
 FIELDS(DTTipsArrow)
 
 }  // namespace VelGame

@@ -164,6 +164,17 @@ class DTSwing : public engine::Component {
   engine::Sequence seq_;
 };
 
+// Hovers: goes a way and comes back, again and again.
+class DTDrift : public engine::Component {
+  COMPONENT(DTDrift)
+ public:
+  engine::Vec3 way{0};
+  float time = 1;  // for the way there
+
+ protected:
+  void OnStarted() override;
+};
+
 // An arrow that bobs.
 class DTTipsArrow : public engine::Component {
   COMPONENT(DTTipsArrow)

@@ -15,10 +15,11 @@ foreach(subject ${subjects})
   endif()
 endforeach()
 
-# The only one that opens a window.
+# Those that open a window.
 if(TARGET test_gallery)
   target_sources(test_gallery PRIVATE tools/gallery/gallery.cpp)
   target_link_libraries(test_gallery draw)
+  target_link_libraries(test_board_window draw)
 endif()
 
 # It feeds random bytes to the reader of messages, led by which code they reach.

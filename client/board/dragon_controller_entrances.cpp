@@ -62,7 +62,13 @@ void DragonController::FlyIn(Standing dragon, engine::Ref<engine::Object> from, 
   const Vec3 start = ui.UIAnchoredPos2Scene(from, ui.dragonCameraHeight);
   model->SetPosition({start.x, goal.y, start.z});
   dragon.map->Pop();
-  (jumps ? engine::Jump(model, goal, 5, 1, 1) : engine::MoveWorldTo(model, goal, 1))
+  const Vec3 from3D = model->Position();
+  // Up means up the screen, too: seen from above, height alone would only make it larger.
+  const Vec3 arc = jumps ? Vec3(0, 1, 1.4f) : Vec3(0);
+  engine::Count(model, 0, 1, 1,
+                [model, from3D, goal, arc](float t) {
+                  model->SetPosition(engine::Mix(from3D, goal, t) + arc * (4 * t * (1 - t)));
+                })
       .With(engine::Ease::outCubic)
       .Then(this, [this, dragon] {
         if (!dragon.dragon || !dragon.ui) return;

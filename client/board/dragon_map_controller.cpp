@@ -92,14 +92,9 @@ void DragonMapController::SetTopLayer() { ToLayer(object(), "TopDragonMap"); }
 void DragonMapController::SetPlayerLayer() { ToLayer(object(), "DragonPlayer"); }
 void DragonMapController::SetNPCLayer() { ToLayer(object(), "DragonNPC"); }
 
-engine::Vec3 DragonMapController::MeshCenter() const {
-  const auto centre = object().Child("CenterPos");
-  return centre ? centre->Position() : engine::Vec3(0);
-}
 void DragonMapController::PlaceUnder(engine::Vec2 screenPoint) {
   const auto& ui = UISystem::Instance();
-  const auto place = ui.UIAnchoredPos2Scene(engine::Vec3(screenPoint, 0), ui.dragonCameraHeight);
-  object().SetWorldPosition(place - MeshCenter());
+  object().SetWorldPosition(ui.UIAnchoredPos2Scene(engine::Vec3(screenPoint, 0), ui.dragonCameraHeight));
 }
 
 // --- the panel of a held dragon ---

@@ -8,8 +8,7 @@ namespace VelGame {
 
 class MemDragonMap;
 
-// On the root of every dragon's model. Plays it, colours it and knows where its middle is; where the dragon
-// stands is decided by others.
+// On the root of every dragon's model. Plays and colours it; where the dragon stands is decided by others.
 class DragonMapController : public engine::Component {
   COMPONENT(DragonMapController)
  public:
@@ -41,8 +40,7 @@ class DragonMapController : public engine::Component {
   void SetPlayerLayer();
   void SetNPCLayer();
 
-  engine::Vec3 MeshCenter() const;  // from its root
-  // Puts its middle under a point of the screen, at the dragons' height.
+  // Puts it under a point of the screen, at the dragons' height. Its root is its middle.
   void PlaceUnder(engine::Vec2 screenPoint);
 
  private:

@@ -3,6 +3,7 @@
 using namespace VelGame;
 using engine::Vec2;
 using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 using Board = PlaySceneTest;
 
@@ -19,4 +20,130 @@ TEST_F(Board, EqualDragonsMergeWhenDroppedCloserThanTheRadius) {
   ASSERT_EQ(1, account.extra().stagelitdragons_size());
   EXPECT_EQ(4, account.extra().stagelitdragons(0).id());
   EXPECT_EQ(7, account.extra().stagelitdragons(0).gridindex());
+}
+
+TEST_F(Board, ALittleDragonGoesToTheNearestFreeSlot) {
+  Enter("stageLitDragons { id: 1 gridIndex: 0 } stageLitDragons { id: 2 gridIndex: 5 }");
+  const auto list = scene->memData->playerLitDragonList;
+  const auto slot = [&](int id) { return Vec2(scene->gridController->GetPosByGridId(id)); };
+  Drag(list[0], slot(5) + Vec2(10, 60));  // taken; a little nearer to the slot above than to those beside
+  Run(0.5f);
+  EXPECT_EQ(1, list[0]->GridId);
+  EXPECT_LT(glm::distance(slot(1), PlaceOf(list[0])), 1);
+  EXPECT_EQ(1, Account().extra().stagelitdragons(0).gridindex());
+}
+
+TEST_F(Board, APairOfTheTopStepBecomesTheSuperDragonThatTheServerDraws) {
+  Enter("stageLitDragons { id: 9 gridIndex: 1 } stageLitDragons { id: 9 gridIndex: 2 }");
+  const auto list = scene->memData->playerLitDragonList;
+  Drag(list[0], PlaceOf(list[1]));
+  EXPECT_THAT(Little(), ElementsAre());
+  EXPECT_TRUE(scene->Dragon->IsRandomEffectShown());
+  Account();  // frames pass faster here than replies come
+  Run(2.5f);
+  ASSERT_EQ(1u, scene->memData->playerSupDragonList.size());
+  EXPECT_EQ(1, scene->Dragon->EnterDragonNum);
+  Run(10);
+  EXPECT_EQ(0, scene->Dragon->EnterDragonNum);
+  const auto dragon = scene->memData->playerSupDragonList[0];
+  const auto cell = scene->supDragonGrid->gridList[size_t(dragon->GridId)];
+  EXPECT_LT(glm::distance(Vec2(cell->WorldPosition()), PlaceOf(dragon)), 1);
+  const auto account = Account();
+  ASSERT_EQ(1, account.extra().stagesupdragons_size());
+  EXPECT_EQ(dragon->stData->id(), account.extra().stagesupdragons(0).id());
+  EXPECT_EQ(dragon->GridId, account.extra().stagesupdragons(0).gridindex());
+}
+
+TEST_F(Board, SuperDragonsSwapTheirCells) {
+  Enter("stageSupDragons { id: 22 gridIndex: 3 } stageSupDragons { id: 25 gridIndex: 4 }");
+  const auto list = scene->memData->playerSupDragonList;
+  const Vec2 first = PlaceOf(list[0]), second = PlaceOf(list[1]);
+  Drag(list[0], second + Vec2(20, 300));  // far out still means the nearest cell
+  Run(1);
+  EXPECT_LT(glm::distance(second, PlaceOf(list[0])), 1);
+  EXPECT_LT(glm::distance(first, PlaceOf(list[1])), 1);
+  const auto account = Account();
+  EXPECT_EQ(4, account.extra().stagesupdragons(0).gridindex());
+  EXPECT_EQ(3, account.extra().stagesupdragons(1).gridindex());
+}
+
+TEST_F(Board, HatchesUntilItIsFullAndThenTakesNothing) {
+  Enter();
+  const Vec2 egg(scene->btnEgg->object().WorldPosition());
+  player.SetRes(Res::MaxLitDragonNum, 2);
+  for (int i = 0; i < 2; ++i) Tap(egg);
+  const int64_t eggs = player.GetRes(Res::NowEgg);
+  Tap(egg);
+  EXPECT_THAT(Little(), ElementsAre(1, 1));
+  EXPECT_GE(player.GetRes(Res::NowEgg), eggs);
+  EXPECT_EQ(2, Account().extra().stagelitdragons_size());
+  EXPECT_TRUE(scene->memData->playerLitDragonList[0]->foreverDead) << "it still flies";
+  Run(1);
+  EXPECT_FALSE(scene->memData->playerLitDragonList[0]->foreverDead);
+
+  player.SetRes(Res::MaxLitDragonNum, 20);  // more than there are slots
+  for (int i = 0; i < 12; ++i) Tap(egg);
+  EXPECT_EQ(12u, Little().size());
+}
+
+TEST_F(Board, MergesByItselfUpToTheSchoolsStep) {
+  autoMerge = true;
+  Enter(
+      "stageLitDragons { id: 8 gridIndex: 0 } stageLitDragons { id: 8 gridIndex: 1 }"
+      "stageLitDragons { id: 1 gridIndex: 2 } stageLitDragons { id: 1 gridIndex: 3 }");
+  Run(3);
+  EXPECT_THAT(Little(), ElementsAre(8, 8, 2));
+  player.SetRes(Res::AutoMergeLimitCount, 1);  // a bought merge goes further
+  Run(3);
+  EXPECT_THAT(Little(), ElementsAre(2, 9));
+  EXPECT_EQ(0, player.GetRes(Res::AutoMergeLimitCount));
+}
+
+TEST_F(Board, TapsOnTheGroundBoostUntilTheyDrain) {
+  Enter("stageLitDragons { id: 1 gridIndex: 0 }");
+  const auto speed = [&] { return scene->panelTapTap->NowClickSpeed(); };
+  for (int i = 0; i < 3; ++i) Tap({540, 1700});
+  EXPECT_GT(speed(), 20);
+  Run(6);
+  EXPECT_EQ(0, speed());
+  Drag(scene->memData->playerLitDragonList[0], {540, 400});
+  Tap(Vec2(scene->btnEgg->object().WorldPosition()));
+  EXPECT_EQ(0, speed()) << "neither a drag nor a tap on a button boosts";
+}
+
+TEST_F(Board, LeavesNoListenerBehind) {
+  Enter("stageLitDragons { id: 1 gridIndex: 0 } stageSupDragons { id: 22 gridIndex: 4 }");
+  const auto listeners = [&] {
+    return std::array{player.ListenerCount(), StageSystem::Instance().memData->ListenerCount(),
+                      ClientSystem::Instance().memData->ListenerCount()};
+  };
+  const auto before = listeners();
+  const size_t objects = world.ObjectCount();
+  for (int i = 0; i < 3; ++i) LoadScene();
+  EXPECT_EQ(before, listeners());
+  EXPECT_EQ(objects, world.ObjectCount());
+  EXPECT_THAT(Little(), ElementsAre(1));
+}
+
+TEST_F(Board, ALostConnectionInADrawLosesNothing) {
+  Enter(
+      "stageLitDragons { id: 9 gridIndex: 1 } stageLitDragons { id: 9 gridIndex: 2 }"
+      "stageLitDragons { id: 9 gridIndex: 5 } stageLitDragons { id: 9 gridIndex: 6 }");
+  const auto draw = [&](server::Fault fault) {
+    server.On(Msg::TheMergeGetSupDragon, fault);
+    const auto list = scene->memData->playerLitDragonList;
+    Drag(list[0], PlaceOf(list[1]));
+    for (int i = 0; i < 300 && GamePlayScene::Instance; ++i) {
+      Run(0.05f);
+      usleep(1000);
+    }
+    EXPECT_EQ("GameMainScene", engine::Scenes::Get().ActiveName());
+    Login();
+    LoadScene();
+  };
+  draw(server::Fault::cut);  // the server has not seen it
+  EXPECT_THAT(Little(), ElementsAre(9, 9, 9, 9));
+  draw(server::Fault::cutInFrame);  // it has drawn, but its reply is lost
+  EXPECT_THAT(Little(), ElementsAre(9, 9));
+  EXPECT_EQ(1u, scene->memData->playerSupDragonList.size());
 }

@@ -4,6 +4,8 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "client/board/btn_egg_controller.h"
 #include "client/board/dragon_map_controller.h"
 #include "client/board/game_play_scene.h"
@@ -17,6 +19,7 @@
 #include "client/net/client_system.h"
 #include "client/stages/stage_system.h"
 #include "engine/objects/scene.h"
+#include "engine/system/files.h"
 #include "engine/ui/pointer.h"
 #include "server/game_server.h"
 
@@ -28,8 +31,12 @@ class PlaySceneTest : public testing::Test {
   using Res = EPlayerResType;
 
   server::GameServer server{{.port = 0, .data = {}, .tables = BAKED_FOLDER "/Config"}};
+  const std::string folder = std::filesystem::temp_directory_path() / ("board" + std::to_string(getpid()));
   engine::World world;
   MemPlayer& player = *DataSystem::Instance().memPlayer;
+
+  PlaySceneTest() { engine::Files::SetDataFolder(folder); }
+  ~PlaySceneTest() override { std::filesystem::remove_all(folder); }
 
   // stage: what stands on the board, as text of Msg::PlayerExtendInfo.
   void Enter(const std::string& stage = "") {
@@ -55,15 +62,16 @@ class PlaySceneTest : public testing::Test {
   }
   void LoadScene() {
     engine::Scenes::Get().Load("GamePlayScene");
-    Run(0.2f);
+    Run(0.7f);  // everybody is in his place
     scene = GamePlayScene::Instance;
     ASSERT_TRUE(scene);
   }
 
+  virtual void Frame() { world.Tick(); }
   void Run(float seconds) {
     for (int i = 0; i < int(seconds * engine::World::frameRate + 0.5f); ++i) {
       ClientSystem::Instance().Update(0);
-      world.Tick();
+      Frame();
     }
   }
   void RunUntil(const std::function<bool()>& done) {  // only the network runs

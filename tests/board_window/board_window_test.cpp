@@ -1,0 +1,72 @@
+// Plays on the board in a real window, with the display's own mouse.
+#include <cstdlib>
+
+#include "engine/draw/window.h"
+#include "engine/scene/display.h"
+#include "tests/board/play_scene.h"
+
+using namespace VelGame;
+using engine::Vec2;
+using testing::ElementsAre;
+
+namespace {
+
+class BoardWindow : public PlaySceneTest {
+ protected:
+  engine::Window window{{.size = {540, 1200}, .title = "Board"}};
+
+  void Frame() override { ASSERT_TRUE(window.Frame(world)); }
+  void Picture(const std::string& name) {  // to look at them
+    if (const char* folder = std::getenv("PICTURES"))
+      window.Screenshot(std::string(folder) + "/" + name + ".png");
+  }
+  // The display's own input. It arrives some time later.
+  void Do(const std::string& what) {
+    ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0) << "is xdotool installed?";
+    Run(0.1f);
+  }
+  void MoveTo(Vec2 point) {
+    Do("mousemove " + std::to_string(int(point.x)) + " " +
+       std::to_string(int(engine::Display::size.y - point.y)));
+  }
+  void DragByHand(Dragon dragon, Vec2 to, const std::string& picture) {
+    const Vec2 from = PlaceOf(dragon), goal = to - Overlay(dragon)->dragOffset;
+    MoveTo(from);
+    Do("mousedown 1");
+    for (const float part : {0.2f, 0.6f, 1.f}) MoveTo(glm::mix(from, goal, part));
+    Run(0.5f);
+    Picture(picture);
+    Do("mouseup 1");
+  }
+};
+
+}  // namespace
+
+TEST_F(BoardWindow, HatchesMergesAndLinesUpByHand) {
+  Enter(
+      "stageLitDragons { id: 2 gridIndex: 0 } stageLitDragons { id: 2 gridIndex: 6 }"
+      "stageLitDragons { id: 5 gridIndex: 4 } stageLitDragons { id: 7 gridIndex: 11 }"
+      "stageSupDragons { id: 22 gridIndex: 4 } stageSupDragons { id: 25 gridIndex: 3 }");
+  engine::Scenes::Get().LoadAdditive("CanyonScene");
+  Run(0.1f);
+  Picture("board");
+
+  MoveTo(Vec2(scene->btnEgg->object().WorldPosition()));
+  Do("mousedown 1");
+  Do("mouseup 1");
+  Picture("hatch");
+  Run(1);
+  EXPECT_THAT(Little(), ElementsAre(2, 2, 5, 7, 1));
+
+  const auto little = scene->memData->playerLitDragonList;
+  DragByHand(little[0], PlaceOf(little[1]), "hold");
+  Picture("merge");
+  EXPECT_THAT(Little(), ElementsAre(5, 7, 1, 3));
+
+  const auto team = scene->memData->playerSupDragonList;
+  DragByHand(team[0], PlaceOf(team[1]), "place");
+  EXPECT_EQ(3, team[0]->GridId);
+  EXPECT_EQ(4, team[1]->GridId);
+  Run(0.5f);
+  Picture("end");
+}

@@ -1,4 +1,5 @@
 // How new dragons come onto the board.
+#include "client/board/dark_filter_controller.h"
 #include "client/board/dragon_controller.h"
 #include "client/board/dragon_map_controller.h"
 #include "client/board/game_play_scene.h"
@@ -146,10 +147,18 @@ engine::Routine DragonController::IE_CreateEnterDragon(Dragon dragonData) {
     const Map map = CreateDragonMap(dragonData);
     map->SetTopLayer();
     map->PlaceUnder(OnScreen(playEnterDragonTransform));
+    map->object().SetScale(2);
+    map->Pop();
     map->PlayAnimation("debut");
+    if (darkFilterController) darkFilterController->StartDarken();
     co_await Seconds(6);
+    if (darkFilterController) darkFilterController->StopDraken();
     if (map && dragonData) {
-      map->PlaceUnder(OnScreen(At(scene->supDragonGrid->gridList, dragonData->GridId)));
+      const Vec2 cell = OnScreen(At(scene->supDragonGrid->gridList, dragonData->GridId));
+      const auto& ui = UISystem::Instance();
+      MoveWorldTo(map->object(), ui.UIAnchoredPos2Scene(Vec3(cell, 0), ui.dragonCameraHeight), 0.8f)
+          .With(engine::Ease::inOutCubic);
+      engine::ScaleTo(map->object(), 1, 0.8f).With(engine::Ease::inOutCubic);
       co_await Seconds(2.3f);
     }
     if (map && dragonData) {

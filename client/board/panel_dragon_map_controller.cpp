@@ -216,7 +216,9 @@ void PanelDragonMapController::DragSceneDragon(engine::PointerEvent& event) {
   SetUIPos(Vec3(Handle()->FixPos(event.position + dragOffset), 0));
   if (IsOnSceneGrid()) {
     const Vec3 here = object().WorldPosition();
-    gridController_->ShowOneGrid(gridController_->GetNearestPos(here.x, here.y, MemData->GridId));
+    const auto partner = NearestEqual();
+    gridController_->ShowOneGrid(partner ? partner->MemData->GridId
+                                         : gridController_->GetNearestPos(here.x, here.y, MemData->GridId));
   }
   if (guideMoveDragon)
     guideMoveDragon->SendEvent(EEventType::GuideMoveDragon, engine::Ref<PanelDragonMapController>(this));

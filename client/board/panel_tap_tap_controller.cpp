@@ -70,7 +70,10 @@ void PanelTapTapController::OnFrame() {
   if (nowClickSpeed_ < 0.001f) nowClickSpeed_ = 0;
   float fill = maxClickSpeed_ > 0 ? nowClickSpeed_ / float(maxClickSpeed_) : 0;
   if (maxClickSpeed_ > 0 && float(maxClickSpeed_) - nowClickSpeed_ <= 0.001f) fill = 1;
-  if (uiBar) uiBar->fill = fill;
+  if (uiBar) {
+    uiBar->fill = fill;
+    uiBar->object().Parent()->SetActive(fill > 0);
+  }
   SetFireSpeed(clickSpeedFireFix_ + clickSpeedFireScale_ * fill);
 }
 void PanelTapTapController::SetFireSpeed([[maybe_unused]] float bonus) {

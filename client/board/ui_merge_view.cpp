@@ -7,7 +7,7 @@ namespace VelGame {
 void UIMergeItem::SetStep(int32_t step) {
   step_ = step;
   const auto& pictures = *UISystem::Instance().uiCfg;
-  const auto show = [&](engine::Ref<engine::Image> image, const std::vector<std::string>& byStep) {
+  const auto show = [&](engine::Ref<engine::Image> image, const UICfg::Pictures& byStep) {
     if (image && step >= 1 && size_t(step) <= byStep.size()) image->sprite = byStep[size_t(step) - 1];
   };
   show(imgBg, pictures.mergeDragonItemBg);

@@ -75,7 +75,7 @@ void BGMController::TestSound() {
   PlayClip(testSound, index);
   engine::Preferences::SetInt("TestSoundIdx", (index + 1) % count);
 }
-void BGMController::PlayClip(const std::vector<std::string>& clips, int32_t index) {
+void BGMController::PlayClip(const std::vector<engine::NameOf<engine::SoundKind>>& clips, int32_t index) {
   if (!soundAudio || index < 0 || size_t(index) >= clips.size()) return;
   soundAudio->clip = clips[size_t(index)];
   soundAudio->Play();

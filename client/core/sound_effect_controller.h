@@ -8,7 +8,7 @@ namespace VelGame {
 class SoundEffectData : public engine::Asset {
   ASSET(SoundEffectData)
  public:
-  std::string clip;
+  engine::NameOf<engine::SoundKind> clip;
   bool isLoop = false;
   bool isOnly = false;  // has one source at most, and isn't begun anew while it plays
   float vol = 1;
@@ -53,8 +53,10 @@ class BGMController : public engine::Component {
  public:
   static inline engine::Ref<BGMController> instance;
   engine::Ref<engine::SoundSource> soundAudio;
-  std::vector<std::string> soundClip;  // 0: title and loading, 2: map selection, 3: story
-  std::vector<std::string> testSound;  // the fighting scenes take the next one of these each time
+  std::vector<engine::NameOf<engine::SoundKind>>
+      soundClip;  // 0: title and loading, 2: map selection, 3: story
+  std::vector<engine::NameOf<engine::SoundKind>>
+      testSound;  // the fighting scenes take the next one of these each time
 
   // 1: the next track for a fight; any other index: that one of soundClip.
   void Play(int32_t index);
@@ -68,7 +70,7 @@ class BGMController : public engine::Component {
   void OnCreated() override;
 
  private:
-  void PlayClip(const std::vector<std::string>& clips, int32_t index);
+  void PlayClip(const std::vector<engine::NameOf<engine::SoundKind>>& clips, int32_t index);
 };
 
 }  // namespace VelGame

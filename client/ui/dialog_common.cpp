@@ -1,5 +1,6 @@
 #include "client/ui/dialog_common.h"
 
+#include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
 #include "client/ui/touch_controller.h"
 #include "engine/ui/ui_tweens.h"
@@ -13,12 +14,16 @@ void DialogCommon::OnStarted() {
 
 void DialogCommon::Open() {
   object().Show();
-  if (isCount) ++openCount_;
+  if (isCount)
+    ++openCount_;
+  else
+    SoundEffectController::PlaySound("open");
   dlgOpen();
 }
 
 void DialogCommon::Close() {
   if (isCount && --openCount_ > 0) return;
+  if (!isCount && object().IsActive()) SoundEffectController::PlaySound("close");
   dlgClose();
   object().Hide();
   if (openCount_ < 0) {

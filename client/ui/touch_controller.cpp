@@ -1,6 +1,8 @@
 #include "client/ui/touch_controller.h"
 
+#include "client/core/sound_effect_controller.h"
 #include "client/ui/dialog_common.h"
+#include "engine/ui/controls.h"
 
 namespace VelGame {
 
@@ -58,7 +60,17 @@ void TouchCloseDlgController::OnBackground(engine::PointerEvent& event) {
   if (dlgCommon_ && event.hit == engine::Ref<engine::Object>(object())) dlgCommon_->Close();
 }
 
+void TapSound::OnFrame() {
+  const auto& pointer = engine::Pointer::Get();
+  if (std::exchange(wasPressed_, pointer.IsPressed()) || !wasPressed_) return;
+  const auto object = engine::Pointer::Nearest<engine::PointerDownHandler>(pointer.PressedObject());
+  const auto touch = object ? object->Find<TouchController>() : nullptr;
+  if (object && (touch ? touch->isScale : bool(object->Find<engine::Control>())))
+    SoundEffectController::PlaySound(clip);
+}
+
 FIELDS(TouchController, onClick, onPointerDown, onPointerUp, isScale, scaleObject)
 FIELDS(TouchCloseDlgController)
+FIELDS(TapSound, clip)
 
 }  // namespace VelGame

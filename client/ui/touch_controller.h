@@ -49,4 +49,17 @@ class TouchCloseDlgController : public TouchController {
   engine::Ref<DialogCommon> dlgCommon_;
 };
 
+// One for the whole client: lets each press on a button, a toggle or a TouchController that shrinks be heard.
+class TapSound : public engine::Component {
+  COMPONENT(TapSound)
+ public:
+  std::string clip = "tap";
+
+ protected:
+  void OnFrame() override;
+
+ private:
+  bool wasPressed_ = false;
+};
+
 }  // namespace VelGame

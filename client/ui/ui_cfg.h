@@ -1,6 +1,6 @@
 // Pictures, colours and names that screens pick by camp, quality, map or step.
 #pragma once
-#include "engine/objects/fields.h"
+#include "engine/ui/sprite.h"
 
 namespace VelGame {
 
@@ -16,21 +16,26 @@ class Scale3DDragon : public engine::Asset {
 class UICfg : public engine::Asset {
   ASSET(UICfg)
  public:
+  using Pictures = std::vector<engine::PictureName>;
+
   // By camp.
-  std::vector<std::string> dragonCampIco, dragonCampName;
+  Pictures dragonCampIco;
+  std::vector<std::string> dragonCampName;  // text keys
   // 0: an empty star, 1: one of the first five, 2: one above them.
-  std::vector<std::string> dragonStarIco;
+  Pictures dragonStarIco;
   // By quality.
   std::vector<engine::Colour> dragonQualityColor;
-  std::vector<std::string> dragonQualityName, dragonQualityLight, dragonQualityBg1, dragonQualityBg2,
-      dragonQualityBg3, dragonQualityBg4, dragonShardIcon1, dragonShardIcon2;
+  std::vector<std::string> dragonQualityName;
+  Pictures dragonQualityLight, dragonQualityBg1, dragonQualityBg2, dragonQualityBg3, dragonQualityBg4,
+      dragonShardIcon1, dragonShardIcon2;
   // By merge step, from 0.
-  std::vector<std::string> mergeDragonItemBg, mergeDragonItemHead, mergeDragonItemCircle;
+  Pictures mergeDragonItemBg, mergeDragonItemHead, mergeDragonItemCircle;
   std::vector<Scale3DDragon> scale3DImageList;
   // 0: a reward that can be claimed, 1: one that can't.
   std::vector<engine::Colour> BtnTextColor;
   // By map.
-  std::vector<std::string> mapOpenBg, mapCloseBg, mapFrameBg, mapCamp, mapName;
+  Pictures mapOpenBg, mapCloseBg, mapFrameBg, mapCamp;
+  std::vector<std::string> mapName;
   std::vector<engine::Colour> mapColor;
 };
 

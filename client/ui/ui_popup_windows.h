@@ -24,7 +24,7 @@ class UIPopupItem : public engine::Component {
 
   engine::Ref<engine::Image> icoImg, markImg;
   engine::Ref<engine::Text> titleTxt, markText;
-  std::vector<std::string> icoImages;  // by kind
+  std::vector<engine::PictureName> icoImages;  // by kind
   UIPopupEnum uiPopupEnum = UIPopupEnum::Null;
   int32_t idx = 0;           // its slot
   int32_t messageCount = 0;  // how many things it stands for

@@ -20,6 +20,9 @@ struct Figure {
   void (*measure)(benchmark::State& state);
 };
 
+// What was taken from the heap so far, to show that a steady frame takes nothing.
+extern size_t allocations;
+
 inline std::vector<Figure>& Figures() {
   static std::vector<Figure> figures;
   return figures;

@@ -1,8 +1,19 @@
 // Measures every figure and prints a line for each. An argument chooses those whose names contain it.
 #include <cstdio>
+#include <cstdlib>
+#include <new>
 
 #include "benches/bench.h"
 #include "engine/system/log.h"
+
+size_t bench::allocations = 0;
+void* operator new(size_t size) {
+  ++bench::allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 

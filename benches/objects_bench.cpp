@@ -1,22 +1,9 @@
-#include <cstdlib>
-#include <new>
-
 #include "benches/bench.h"
 #include "engine/objects/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 
 using namespace engine;
-
-// Counts what is taken from the heap, to show that a steady frame takes nothing.
-static size_t allocations = 0;
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -75,9 +62,9 @@ FIGURE("frame: 5,000 idle objects, 300 routines, 200 tweens", 0.02) {
 }
 FIGURE("allocations in such a frame", 0) {
   BusyWorld busy;
-  const size_t before = allocations;
+  const size_t before = bench::allocations;
   for (auto _ : state) busy.world.Tick();
-  state.counters["allocations"] = double(allocations - before);
+  state.counters["allocations"] = double(bench::allocations - before);
 }
 FIGURE("copy and destroy a template of 20 objects", 0.015) {
   World world;

@@ -1,14 +1,29 @@
 // Bullets that don't fly: they hold on to their fire point and draw a beam, by the BulletLinkController of
 // their template.
 #pragma once
-#include <unordered_map>
-
 #include "client/battle/bullet_object_config.h"
 
 namespace VelGame {
 
-// Straight up or down to the first enemy in its way, which it hits again and again.
-class BulletRayCfg : public BulletObjectConfig {
+// What all beams do.
+class BeamConfig : public BulletObjectConfig {
+  ASSET(BeamConfig)
+ public:
+  void Init(BulletObjectController& bullet) override;
+  void ResetBulletCfg(const DynamicBulletConfig& shot) override;
+
+ protected:
+  void SwitchOffBody();
+  void StayAtFirePoint();
+  engine::Vec2 Place() const;  // on the screen
+  void DrawTo(engine::Vec2 end);
+  bool EndIfStopped();  // when its dragon is dead or fires no more
+  bool FliesUp() const { return direction_.y > 0; }
+};
+
+// Straight up or down to the first enemy in its way, which it hits again and again: as often as its
+// schedule's fireCD says.
+class BulletRayCfg : public BeamConfig {
   ASSET(BulletRayCfg)
  public:
   void Init(BulletObjectController& bullet) override;
@@ -16,11 +31,11 @@ class BulletRayCfg : public BulletObjectConfig {
   void LateUpdate() override;
 
  private:
-  float fireCD_ = 0, sinceHit_ = 0;
+  float sinceHit_ = 0;  // grows only while it meets somebody
 };
 
-// A column of light to the edge of the screen. Hurts all in it, or as many as hitMaxCount says.
-class BulletLightCrossCfg : public BulletObjectConfig {
+// A column of light to the edge of the screen. Hurts all in it, or as many at a time as hitMaxCount says.
+class BulletLightCrossCfg : public BeamConfig {
   ASSET(BulletLightCrossCfg)
  public:
   void Init(BulletObjectController& bullet) override;
@@ -41,11 +56,11 @@ class BulletLightCrossCfg : public BulletObjectConfig {
 };
 
 // To one enemy wherever it is. Hits it once, then follows it until its time is over.
-class BulletLinkCfg : public BulletObjectConfig {
+class BulletLinkCfg : public BeamConfig {
   ASSET(BulletLinkCfg)
  public:
-  bool followFirePoint = true;
-  bool randomAim = false;  // any enemy, not the nearest
+  bool followFirePoint = true;  // else it stays where it began
+  bool randomAim = false;       // any enemy, not the nearest
 
   void Init(BulletObjectController& bullet) override;
   void ResetBulletCfg(const DynamicBulletConfig& shot) override;

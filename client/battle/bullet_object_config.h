@@ -44,7 +44,7 @@ class BulletObjectConfig : public engine::Asset {
   float daccSpeed = 0, speedMin = 0;
   engine::Ref<engine::Object> hitEffect;  // template
 
-  virtual void Init(BulletObjectController& bullet) { bullet_ = bullet; }  // once, for its bullet
+  virtual void Init(BulletObjectController& bullet);  // once, for its bullet
   virtual void ResetBulletCfg(const DynamicBulletConfig& shot);  // direction and speed of a new shot
   virtual void StartBullet() {}                                  // it is in its place and visible
   virtual void LateUpdate() {}
@@ -54,19 +54,20 @@ class BulletObjectConfig : public engine::Asset {
 
   float Rotation() const { return rotation_; }
 
+  static constexpr float sight = 3000;                // how far rays reach, in pixels
+  static int EnemyLayer(const MemDragonMap& dragon);  // of the bodies that it fights
+
  protected:
-  BulletObjectController& Bullet() const { return *bullet_; }
+  BulletObjectController& Bullet() const;
   FirePointController& FirePoint() const;
   engine::Ref<MemDragonMap> Source() const;
   void Turn(float rotation);
   void Accelerate();
-  void Move();
+  void Move(engine::Vec2 velocity);
   bool GrowOld();                     // true when its life is over: it has gone back to its fire point
   void Strike(const BulletHit& hit);  // damage, effect, and perhaps its end
-  std::optional<AttackInfo> Hurt(const BulletHit& hit, bool isDot);
-  void StayAtFirePoint();
-  bool HasStopped() const;  // its dragon is dead or fires no more
-  void EndBeam();
+  std::optional<AttackInfo> Hurt(engine::Ref<MemDragonMap> target);
+  void Show(const AttackInfo& attack, engine::Ref<MemDragonMap> target, std::optional<engine::Vec2> point);
 
   float speedNow_ = 0, rotation_ = 90, liveTime_ = 0;
   int32_t hitsLeft_ = -1;

@@ -22,11 +22,12 @@ class BulletObjectController : public engine::InterfacePart, public engine::Cont
   void StarUp(const DynamicBulletConfig& shot);     // one shot
   void Recover();                                   // its end; does nothing when it isn't flying
 
+  void PlaceAtFirePoint();  // beside it, if the shot began there
+
   bool IsFlying() const { return isFlying_; }
   const BulletObjectConfig& Config() const { return *bulletST; }
   engine::Ref<FirePointController> FirePoint() const { return firePoint_; }
   engine::Ref<BulletFirePointController> BulletFirePoint() const { return bulletFirePoint_; }
-  engine::Vec2 StartPositionOffset() const { return startPositionOffset_; }
 
   void OnContactEnter(const engine::Contact& contact) override;
   void OnContactStay(const engine::Contact& contact) override;

@@ -2,6 +2,7 @@
 #pragma once
 #include <array>
 #include <optional>
+#include <unordered_map>
 
 #include "client/core/singleton.h"
 #include "client/data/dragon_formula.h"
@@ -14,7 +15,7 @@ class BulletDamageController;
 // Holds what flies and flashes over a fight: bullets, hit effects, damage numbers. Every fighting scene has
 // one (template battle/bullet_layer), which enters itself in BulletSystem. Effects and numbers are used again
 // and again.
-class BulletController : public engine::InterfacePart {
+class BulletController : public engine::Component {
   COMPONENT(BulletController)
  public:
   engine::Ref<engine::Object> bulletUIRoot, bulletHitEffectRoot, damageParentNode;
@@ -36,14 +37,16 @@ class BulletController : public engine::InterfacePart {
 
  private:
   struct Effect {
-    uint64_t kind;  // its template
     engine::Ref<engine::Object> object;
     double end;  // of its time; it is free after that
   };
-  engine::Object& Group(size_t index);
+  struct Effects {
+    std::vector<Effect> all;
+    size_t next = 0;
+  };
 
   std::array<engine::Ref<engine::CanvasGroup>, 3> groups_;
-  std::vector<Effect> effects_;
+  std::unordered_map<uint64_t, Effects> effects_;  // by template
   std::vector<engine::Ref<BulletDamageController>> freeDamage_;
 };
 
@@ -58,8 +61,10 @@ class BulletDamageController : public engine::InterfacePart {
   void OnFrame() override;
 
  private:
+  void Pose();
   bool critical_ = false;
-  float time_ = 0, rise_ = 0;
+  float time_ = 0;
+  engine::Vec3 start_{0};
 };
 
 // What all bullets share: the layer of the live scene, the pace that tapping gives the little dragons, and

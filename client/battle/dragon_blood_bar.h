@@ -41,11 +41,9 @@ class DragonBloodBar : public engine::InterfacePart {
 
  protected:
   void OnFrame() override;
-  void OnDisabled() override;
+  void OnDestroyed() override;
 
  private:
-  void BloodBigger();
-
   engine::Ref<MemDragonMap> dragon_;
   bool autoHide_ = false;
   float shownFor_ = 0;

@@ -25,8 +25,8 @@ class FirePointController : public engine::Component {
   float bulletSplitDpsPercent = 1;  // what its own bullets keep; the fire points that they carry get the rest
   float firePointAngle = 0;         // degrees to the left of where the dragon looks
 
-  // The weapon of a dragon as new children of its overlay: the template
-  // battle/weapon/<file_name of dragon_map>_<level>, or of the highest level below that there is.
+  // Hangs a dragon's weapon below its overlay. The template battle/weapons has them all, by file_name of
+  // dragon_map and by level of the weapon skill; the highest one that the level allows counts.
   static void AddWeapon(const MemDragonMap& dragon, int32_t skillLevel, engine::Object& overlay);
 
   void Init(engine::Ref<MemDragonMap> memData, engine::Ref<PanelDragonMapController> ctrl);
@@ -35,6 +35,8 @@ class FirePointController : public engine::Component {
   void ResetFireSchedule();
   void SetFireAngle(float dragonAngle) { fireAngle_ = firePointAngle + swing + dragonAngle; }
 
+  // How its bullets behave; none for lack of content.
+  const BulletObjectConfig* BulletConfig() const;
   bool IsFire() const { return isFire_; }
   float FireAngle() const { return fireAngle_; }  // 0 shoots up the screen
   engine::Ref<MemDragonMap> MemDragon() const { return memDragon_; }

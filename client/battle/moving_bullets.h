@@ -68,8 +68,8 @@ class BulletFollowCfg : public BulletObjectConfig {
   void Trigger(const BulletHit& hit) override;
 
  private:
-  void FollowTarget();
   void FindTarget();
+  void Steer();
 
   engine::Ref<PanelDragonMapController> target_;
   float delayLeft_ = 0, limit_ = 0;

@@ -26,14 +26,11 @@ class NPCController : public engine::Component {
   void OnDestroyed() override;
 
  private:
-  struct Enemy {
-    int32_t id = 0;
-    std::string skin;
-  };
   void setWaveEnemyID(const Config::stage_wave::Record& wave, const MemStageChapter& stage);
-  void StartStage();  // from its first wave
+  void NextWave();
   void DropWaves();
 
+  engine::Ref<MemStageChapter> stage_;
   std::vector<engine::Ref<MemEnemyWave>> waves_;
   float firstWaveWait_ = 0;                       // before any wave of the stage sends its first enemy
   float waveDelayTime_ = -1;                      // to the next wave; below 0: none is due

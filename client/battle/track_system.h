@@ -44,8 +44,6 @@ class TrackEngine {
   std::optional<Step> UpdatePosition(float dt);  // none once it has arrived
 
  private:
-  const std::vector<TrackInfo>& Segments() const;
-
   std::shared_ptr<const TrackCfg> cfg_;
   TrackInfo toEnd_;
   size_t index_ = 0;

@@ -20,9 +20,6 @@ class UIBossWarning : public engine::InterfacePart {
  protected:
   void OnStarted() override;
   void OnFrame() override;
-
- private:
-  void End(engine::Ref<MemStageChapter> stage);
 };
 
 // The large bar of one boss, which empties from both ends. Inactive while there is none.

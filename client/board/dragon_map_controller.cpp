@@ -40,15 +40,15 @@ void DragonMapController::SetColorA(float alpha) { skinRanderer->colour = engine
 void DragonMapController::DamageEffect(engine::Ref<MemDragonMap> memData) {
   if (memData->GetIsDead()) return;
   SetColorA(1);
-  seqDamageEffect_.Kill();
+  if (seqDamageEffect_) return seqDamageEffect_->Restart();
   const auto fadeTo = [this](float light) {
     return engine::Change<engine::Colour>(
         object(), [skin = skinRanderer] { return skin->colour; },
         [skin = skinRanderer](engine::Colour colour) { skin->colour = colour; }, {light, light, light, 1},
         0.25f);
   };
-  seqDamageEffect_ = engine::Sequence(this);
-  seqDamageEffect_.Append(fadeTo(2.5f)).Append(fadeTo(1)).Call([this, memData] {
+  seqDamageEffect_.emplace(this);
+  seqDamageEffect_->Append(fadeTo(2.5f)).Append(fadeTo(1)).Call([this, memData] {
     SetColorA(memData && memData->GetIsDead() ? deathEffectA : 1);
   });
 }

@@ -48,7 +48,7 @@ class DragonMapController : public engine::Component {
   engine::Routine IE_PlayFlyBack(float waitTime);
 
   engine::Running idle_;
-  engine::Sequence seqDamageEffect_;
+  std::optional<engine::Sequence> seqDamageEffect_;  // made at the first hit, then only begun anew
   engine::Tween lift_;
 };
 

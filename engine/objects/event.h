@@ -95,37 +95,39 @@ void ReadField(Event<A...>& to, const Json& json, const Reader& reader) {
 // int32_t from an int64_t, a bool from a number.
 class Args {
  public:
+  static constexpr size_t most = 6;
+
   Args() = default;
   template <class... T>
-  requires(sizeof...(T) > 0 &&
-           !(std::same_as<std::remove_cvref_t<T>, Args> || ...)) explicit Args(T&&... values) {
-    all_.reserve(sizeof...(T));
-    (Append(std::forward<T>(values)), ...);
-  }
-  template <class T>
-  void Append(T&& value) {
-    using V = std::decay_t<T>;
-    if constexpr (std::same_as<V, const char*> || std::same_as<V, char*>) {
-      all_.emplace_back(std::string(value));
-    } else {
-      static_assert(allowed<V>, "say int32_t, int64_t, float or bool: a listener tests the exact type");
-      all_.emplace_back(std::forward<T>(value));
-    }
-  }
+  requires(sizeof...(T) > 0 && sizeof...(T) <= most &&
+           !(std::same_as<std::remove_cvref_t<T>, Args> || ...)) explicit Args(T&&... values)
+      : all_{Wrap(std::forward<T>(values))...}, count_(sizeof...(T)) {}
+
   // None when there is no such item or it is of another type.
   template <class T>
   const T* Get(size_t i) const {
     static_assert(allowed<T>);
-    return i < all_.size() ? std::any_cast<T>(&all_[i]) : nullptr;
+    return i < count_ ? std::any_cast<T>(&all_[i]) : nullptr;
   }
-  size_t Count() const { return all_.size(); }
+  size_t Count() const { return count_; }
 
  private:
   template <class T>
   static constexpr bool allowed =
       !std::is_arithmetic_v<T> || std::same_as<T, bool> || std::same_as<T, int32_t> ||
       std::same_as<T, int64_t> || std::same_as<T, float>;
-  std::vector<std::any> all_;
+  template <class T>
+  static std::any Wrap(T&& value) {
+    using V = std::decay_t<T>;
+    if constexpr (std::same_as<V, const char*> || std::same_as<V, char*>) {
+      return std::string(value);
+    } else {
+      static_assert(allowed<V>, "say int32_t, int64_t, float or bool: a listener tests the exact type");
+      return std::forward<T>(value);
+    }
+  }
+  std::array<std::any, most> all_;  // in place: a fight raises hundreds of events in a frame
+  size_t count_ = 0;
 };
 
 extern template class Event<>;

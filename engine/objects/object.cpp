@@ -271,7 +271,7 @@ void Component::Settle() {  // brings enabled and disabled in line with the flag
   World::Guard(*this, &Component::OnEnabled);
 }
 
-void Object::Spread(bool parentActive, std::vector<Component*>& touched) {
+void Object::Spread(bool parentActive, std::vector<Ref<Component>>& touched) {
   const bool now = own_ && parentActive;
   if (now == active_) return;
   active_ = now;
@@ -279,19 +279,23 @@ void Object::Spread(bool parentActive, std::vector<Component*>& touched) {
   for (auto& child : children_) child->Spread(now, touched);
 }
 void Object::Settle() {
-  std::vector<Component*> touched;
+  // One list for all calls, also those that a hook makes meanwhile: each has the part behind the one before.
+  // Bullets come and go by the hundred, and must not take memory for it.
+  static std::vector<Ref<Component>> touched;
+  const size_t first = touched.size();
   Spread(parent_ && parent_->active_,
          touched);  // all flags first: the hooks below may turn any of this round again
-  if (touched.empty()) return;
+  const size_t end = touched.size();
+  if (first == end) return;
   ++interfaceVersion;
-  std::vector<Ref<Component>> all(touched.begin(), touched.end());  // a hook may remove a component
-  for (auto& component : all)
-    if (component) component->Wake();
-  for (auto& component : all)
-    if (component) {
+  for (size_t i = first; i < end; ++i)  // a hook may remove a component
+    if (const auto component = touched[i]) component->Wake();
+  for (size_t i = first; i < end; ++i)
+    if (const auto component = touched[i]) {
       component->Settle();
       if (component && component->routines_ && !component->object_->active_) component->StopRoutines();
     }
+  touched.resize(first);
 }
 
 // --- the world ---

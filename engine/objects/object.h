@@ -103,7 +103,7 @@ class Object final : public Entity {
   friend class Rect;
   friend class Loader;
   void Settle();
-  void Spread(bool parentActive, std::vector<Component*>& touched);
+  void Spread(bool parentActive, std::vector<Ref<Component>>& touched);
   void Stale() const;
   template <class T>
   void CollectOwn(std::vector<Ref<T>>& into) const;

@@ -67,20 +67,18 @@ class Band {
     return length > 1e-6f ? (end - from) / length : Vec3(0);
   }
   void Join(const Edge& from, const Edge& to) {
-    QuadVertex* corner = quads_.Add();
-    const auto set = [&](int i, Vec3 place, float u, const Edge& edge) {
-      corner[i] = {place,
-                   {u, edge.v},
-                   edge.colour,
-                   uint8_t(sprite_.page),
-                   QuadKind::picture,
-                   0,
-                   uint8_t(additive_ ? glowLight : 0)};
+    const auto corner = [&](Vec3 place, float u, const Edge& edge) {
+      return QuadVertex{place,
+                        {u, edge.v},
+                        edge.colour,
+                        uint8_t(sprite_.page),
+                        QuadKind::picture,
+                        0,
+                        additive_ ? glowLight : uint8_t(0)};
     };
-    set(0, from.left, sprite_.uvMin.x, from);
-    set(1, to.left, sprite_.uvMin.x, to);
-    set(2, to.right, sprite_.uvMax.x, to);
-    set(3, from.right, sprite_.uvMax.x, from);
+    const float left = sprite_.uvMin.x, right = sprite_.uvMax.x;
+    quads_.Add({corner(from.left, left, from), corner(to.left, left, to), corner(to.right, right, to),
+                corner(from.right, right, from)});
   }
 
   QuadList& quads_;
@@ -116,11 +114,12 @@ void EffectBuilder::Add(QuadList& quads, const Ribbon& ribbon, const Facing& fac
   const Colour tint = TintOf(ribbon.material, alpha);
   Band band(quads, *sprite, ribbon.additive);
   band.Add(ribbon, facing, 1, ribbon.colours, tint);
-  if (ribbon.core > 0) band.Add(ribbon, facing, ribbon.core, {{1, 1, 1, tint.a}}, Colour());
+  static const std::vector<Colour> white(1);
+  if (ribbon.core > 0) band.Add(ribbon, facing, ribbon.core, white, Colour().WithAlpha(tint.a));
 }
 
 void EffectBuilder::Add(QuadList& quads, const ScenePicture& picture, const Facing& facing) {
-  const Sprite* sprite = Sprites::Find(picture.picture.empty() ? "white" : picture.picture);
+  const Sprite* sprite = Sprites::Find(picture.picture.empty() ? "white" : std::string_view(picture.picture));
   if (!sprite) return;
   const Mat4& world = picture.object().WorldMatrix();
   const Vec2 size = picture.size == Vec2(0) ? sprite->size / ScenePicture::pixelsPerUnit : picture.size;

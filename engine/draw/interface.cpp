@@ -6,21 +6,30 @@ namespace engine {
 
 namespace {
 
-// What drawing has to know of a component; found once for each class.
-enum class GraphicKind { none, image, rawImage, text, mask, group, particles, ribbon };
+// What drawing has to know of a component.
+enum class GraphicKind : uint8_t { none, image, rawImage, text, mask, group, particles, ribbon };
 
+GraphicKind FindKind(const ClassInfo& type) {
+  return type.Is(InfoOf<Image>())         ? GraphicKind::image
+         : type.Is(InfoOf<RawImage>())    ? GraphicKind::rawImage
+         : type.Is(InfoOf<Text>())        ? GraphicKind::text
+         : type.Is(InfoOf<Mask>())        ? GraphicKind::mask
+         : type.Is(InfoOf<CanvasGroup>()) ? GraphicKind::group
+         : type.Is(InfoOf<Particles>())   ? GraphicKind::particles
+         : type.Is(InfoOf<Ribbon>())      ? GraphicKind::ribbon
+                                          : GraphicKind::none;
+}
+
+// Asked for every component of every object, so the last answers are kept at hand.
 GraphicKind KindOf(const ClassInfo& type) {
-  static std::unordered_map<const ClassInfo*, GraphicKind> known;
-  if (const auto found = known.find(&type); found != known.end()) return found->second;
-  const GraphicKind kind = type.Is(InfoOf<Image>())         ? GraphicKind::image
-                           : type.Is(InfoOf<RawImage>())    ? GraphicKind::rawImage
-                           : type.Is(InfoOf<Text>())        ? GraphicKind::text
-                           : type.Is(InfoOf<Mask>())        ? GraphicKind::mask
-                           : type.Is(InfoOf<CanvasGroup>()) ? GraphicKind::group
-                           : type.Is(InfoOf<Particles>())   ? GraphicKind::particles
-                           : type.Is(InfoOf<Ribbon>())      ? GraphicKind::ribbon
-                                                            : GraphicKind::none;
-  return known[&type] = kind;
+  struct Answer {
+    const ClassInfo* type = nullptr;
+    GraphicKind kind{};
+  };
+  static std::array<Answer, 64> answers;
+  Answer& answer = answers[reinterpret_cast<uintptr_t>(&type) / alignof(ClassInfo) % answers.size()];
+  if (answer.type != &type) answer = {&type, FindKind(type)};
+  return answer.kind;
 }
 
 uint32_t ColourOf(const Graphic& graphic, float alpha) {
@@ -244,7 +253,7 @@ void InterfacePainter::AddShine(const Image& image, Part part, const QuadExtra& 
   };
   const Vec2 places[] = {part.min, {part.min.x, part.max.y}, part.max, {part.max.x, part.min.y}};
   const Vec2 uvs[] = {part.uvMin, {part.uvMin.x, part.uvMax.y}, part.uvMax, {part.uvMax.x, part.uvMin.y}};
-  QuadVertex corners[4];
+  std::array<QuadVertex, 4> corners;
   for (int i = 0; i < 4; i++)
     corners[i] = {*world_ * Vec4(places[i], 0, 1),
                   uvs[i],
@@ -343,7 +352,7 @@ void InterfacePainter::AddPart(const Part& part, const QuadExtra& extra) {
       extra);
 }
 
-void InterfacePainter::AddCorners(const QuadVertex (&corners)[4], const QuadExtra& extra) {
+void InterfacePainter::AddCorners(const std::array<QuadVertex, 4>& corners, const QuadExtra& extra) {
   Vec2 min = corners[0].place, max = min;
   for (int i = 1; i < 4; i++) {
     min = glm::min(min, Vec2(corners[i].place));
@@ -352,13 +361,13 @@ void InterfacePainter::AddCorners(const QuadVertex (&corners)[4], const QuadExtr
   if (min.x >= clipMax_.x || min.y >= clipMax_.y || max.x <= clipMin_.x || max.y <= clipMin_.y) return;
   if (min.x < clipMin_.x || min.y < clipMin_.y || max.x > clipMax_.x || max.y > clipMax_.y)
     return AddCut(corners, extra);
-  std::copy_n(corners, 4, quads_->Add(extra));
+  quads_->Add(corners, extra);
 }
 
 // Cuts the quad at each side of the mask in turn. What is left has up to eight corners and becomes a fan of
 // quads.
-void InterfacePainter::AddCut(const QuadVertex (&corners)[4], const QuadExtra& extra) {
-  cut_.assign(corners, corners + 4);
+void InterfacePainter::AddCut(const std::array<QuadVertex, 4>& corners, const QuadExtra& extra) {
+  cut_.assign(corners.begin(), corners.end());
   for (int side = 0; side < 4; side++) {
     const int axis = side / 2;
     const bool upper = side % 2;
@@ -380,11 +389,7 @@ void InterfacePainter::AddCut(const QuadVertex (&corners)[4], const QuadExtra& e
     std::swap(cut_, cutNext_);
   }
   for (size_t i = 1; i + 1 < cut_.size(); i += 2) {
-    QuadVertex* quad = quads_->Add(extra);
-    quad[0] = cut_[0];
-    quad[1] = cut_[i];
-    quad[2] = cut_[i + 1];
-    quad[3] = cut_[std::min(i + 2, cut_.size() - 1)];
+    quads_->Add({cut_[0], cut_[i], cut_[i + 1], cut_[std::min(i + 2, cut_.size() - 1)]}, extra);
   }
 }
 

@@ -67,6 +67,13 @@ vec4 Paint() {
 }
 )";
 
+constexpr const char* picturePaint = R"(
+vec4 Paint() {
+  vec4 colour = Tinted(texture(pages, pagePlace));
+  return vec4(colour.rgb, colour.a * (1.0 - how.z));
+}
+)";
+
 constexpr const char* texturePaint = R"(
 vec4 Paint() {
   vec4 colour = Tinted(texture(picture, pagePlace.xy));
@@ -109,28 +116,22 @@ void QuadList::Clear() {
   changed_ = true;
 }
 
-QuadVertex* QuadList::Add(const QuadExtra& extra) {
-  const size_t first = vertices_.size();
-  if (runs_.empty() || runs_.back().extra != extra) runs_.push_back({extra, first / 4, 0});
-  if (first / 4 < mostQuads) runs_.back().count++;
-  vertices_.resize(first + 4);
+void QuadList::Add(const std::array<QuadVertex, 4>& corners, const QuadExtra& extra) {
+  const size_t index = vertices_.size() / 4;
+  if (runs_.empty() || runs_.back().extra != extra) runs_.push_back({extra, index, 0});
+  if (index < mostQuads) runs_.back().count++;
+  vertices_.insert(vertices_.end(), corners.begin(), corners.end());
   changed_ = true;
-  return &vertices_[first];
 }
 
 void QuadList::AddPicture(const Sprite& sprite, const std::array<Vec3, 4>& corners, uint32_t colour,
                           bool additive) {
-  const Vec2 uvs[] = {
-      {sprite.uvMin.x, sprite.uvMax.y}, sprite.uvMin, {sprite.uvMax.x, sprite.uvMin.y}, sprite.uvMax};
-  QuadVertex* vertices = Add();
-  for (int i = 0; i < 4; i++)
-    vertices[i] = {corners[i],
-                   uvs[i],
-                   colour,
-                   uint8_t(sprite.page),
-                   QuadKind::picture,
-                   0,
-                   uint8_t(additive ? glowLight : 0)};
+  const uint8_t page = uint8_t(sprite.page), light = additive ? glowLight : 0;
+  const auto corner = [&](int i, float u, float v) {
+    return QuadVertex{corners[i], {u, v}, colour, page, QuadKind::picture, 0, light};
+  };
+  Add({corner(0, sprite.uvMin.x, sprite.uvMax.y), corner(1, sprite.uvMin.x, sprite.uvMin.y),
+       corner(2, sprite.uvMax.x, sprite.uvMin.y), corner(3, sprite.uvMax.x, sprite.uvMax.y)});
 }
 
 QuadPainter::Look::Look(const std::string& paint)
@@ -143,7 +144,7 @@ QuadPainter::Look::Look(const std::string& paint)
   program.BindTexture("picture", pictureUnit);
 }
 
-QuadPainter::QuadPainter(GLuint glyphs) : plain_(plainPaint), glyphs_(glyphs) {
+QuadPainter::QuadPainter(GLuint glyphs) : plain_(plainPaint), pictures_(picturePaint), glyphs_(glyphs) {
   special_[""] = std::make_unique<Look>(texturePaint);
   std::vector<uint32_t> corners;
   corners.reserve(mostQuads * 6);
@@ -260,7 +261,7 @@ void QuadPainter::Draw(QuadList& list, const Mat4& view, Vec2 size, float time) 
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   for (auto& run : list.runs_) {
     const bool special = run.extra != QuadExtra();
-    Look& look = special ? Use(run.extra.material) : plain_;
+    Look& look = special ? Use(run.extra.material) : list.onlyPictures_ ? pictures_ : plain_;
     if (!special) look.program.Use();
     if (run.extra.texture) BindUnit(pictureUnit, GL_TEXTURE_2D, run.extra.texture);
     glUniformMatrix4fv(look.view, 1, GL_FALSE, &view[0][0]);
@@ -277,11 +278,10 @@ void QuadPainter::Draw(QuadList& list, const Mat4& view, Vec2 size, float time) 
 void QuadPainter::DrawFilter(const std::shared_ptr<Material>& material, GLuint picture, Vec2 size,
                              float time) {
   filter_.Clear();
-  QuadVertex* corners = filter_.Add({material, picture});
-  for (int i = 0; i < 4; i++) {
-    const Vec2 corner(i == 2 || i == 3, i == 1 || i == 2);
-    corners[i] = {Vec3(corner * size, 0), corner, 0xFFFFFFFF, 0, QuadKind::picture, 0, 0};
-  }
+  const auto corner = [&](float x, float y) {
+    return QuadVertex{{x * size.x, y * size.y, 0}, {x, y}, 0xFFFFFFFF, 0, QuadKind::picture, 0, 0};
+  };
+  filter_.Add({corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)}, {material, picture});
   glDisable(GL_DEPTH_TEST);
   Draw(filter_, glm::ortho(0.f, size.x, 0.f, size.y), size, time);
 }

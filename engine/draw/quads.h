@@ -46,15 +46,16 @@ struct QuadExtra {
 // A row of quads, in drawing order, with its copy on the graphics card.
 class QuadList {
  public:
-  QuadList() = default;
+  // onlyPictures: no glyphs, nothing grey or shining; that is quicker to draw.
+  explicit QuadList(bool onlyPictures = false) : onlyPictures_(onlyPictures) {}
   ~QuadList();
   QuadList(const QuadList&) = delete;
   QuadList& operator=(const QuadList&) = delete;
 
   void Clear();
   bool IsEmpty() const { return vertices_.empty(); }
-  // The four corners of a new quad, to be filled in: around it, from any one.
-  QuadVertex* Add(const QuadExtra& extra = {});
+  // Corners are given around the quad, from any one.
+  void Add(const std::array<QuadVertex, 4>& corners, const QuadExtra& extra = {});
   // A whole picture over four corners: lower left, upper left, upper right, lower right.
   void AddPicture(const Sprite& sprite, const std::array<Vec3, 4>& corners, uint32_t colour, bool additive);
 
@@ -66,6 +67,7 @@ class QuadList {
   };
   std::vector<QuadVertex> vertices_;
   std::vector<Run> runs_;
+  bool onlyPictures_;
   bool changed_ = true;
   GLuint buffer_ = 0, layout_ = 0;
 };
@@ -96,7 +98,7 @@ class QuadPainter {
   void Send(QuadList& list);
   Look& Use(const std::shared_ptr<Material>& material);
 
-  Look plain_;
+  Look plain_, pictures_;
   std::map<std::string, std::unique_ptr<Look>> special_;  // by the name of the material's shader
   std::map<std::string, GLuint> repeating_;
   std::string pageFile_;

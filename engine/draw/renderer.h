@@ -13,6 +13,7 @@ class Renderer {
   Renderer(const Renderer&) = delete;
 
   void Draw();
+  void SetSmooth(bool on) { smooth_ = on; }                                   // soft edges of models
   int DrawCount() const { return quads_.DrawCount() + models_.DrawCount(); }  // of the last frame
 
  private:
@@ -38,7 +39,7 @@ class Renderer {
   Target screen_;           // for what lies below the interface, when that is drawn smoothly
   Target* onto_ = nullptr;  // what is being drawn on; none: the window itself
   std::vector<std::unique_ptr<Target>> targets_;
-  QuadList ground_, effects_;
+  QuadList ground_{true}, effects_{true};
   GLuint below_ = 0;  // a copy of the finished picture, for filters
 
   // For one frame; kept for their memory.

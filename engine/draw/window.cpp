@@ -129,12 +129,16 @@ void Window::Run(World& world) {
       std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(1. / World::frameRate));
   auto next = Time::now();
   auto before = next - frameLength;
+  int late = 0;  // frames of late that took too long, less those that didn't
   for (;;) {
     const auto now = Time::now();
     const float delta = std::chrono::duration<float>(now - before).count();
     before = now;
     // A hitch is felt once, not caught up with.
     if (!Frame(world, std::min(delta, 0.25f))) return;
+    late = std::max(0, late + (Time::now() - now > frameLength ? 1 : -1));
+    if (late > 2 * World::frameRate)
+      screen_->renderer->SetSmooth(false);  // the pace matters more than soft edges
     next = std::max(next + frameLength, Time::now() - frameLength);
     std::this_thread::sleep_until(next);
   }

@@ -10,7 +10,7 @@ namespace engine {
 struct WindowSettings {
   Vec2 size{540, 1200};  // in pixels
   std::string title = "Dragons";
-  bool smooth = false;  // soft edges of models; costs half as much again
+  bool smooth = true;  // soft edges of models; given up when the machine is too slow for them
 };
 
 // Makes the display ready for drawing; while it exists, each frame of the world is drawn in it. There can be

@@ -1,5 +1,6 @@
 #include "engine/ui/sprite.h"
 
+#include <deque>
 #include <set>
 #include <sstream>
 
@@ -11,7 +12,8 @@ namespace engine {
 namespace {
 
 struct SpriteIndex {
-  std::map<std::string, Sprite, std::less<>> all;
+  std::deque<Sprite> all;
+  std::unordered_map<std::string_view, const Sprite*> byPath;
   std::set<std::string, std::less<>> missing;  // reported already
   int pages = 0;
 };
@@ -25,14 +27,13 @@ SpriteIndex& PictureIndex() {
     std::istringstream lines(text.value_or(""));
     for (std::string line; std::getline(lines, line);) {
       std::istringstream words(line);
-      Sprite sprite;
+      Sprite& sprite = read.all.emplace_back();
       words >> sprite.page >> sprite.uvMin.x >> sprite.uvMin.y >> sprite.uvMax.x >> sprite.uvMax.y >>
           sprite.size.x >> sprite.size.y >> sprite.border.x >> sprite.border.y >> sprite.border.z >>
           sprite.border.w >> std::ws;
       std::getline(words, sprite.path);
       read.pages = std::max(read.pages, sprite.page + 1);
-      auto path = sprite.path;
-      read.all.emplace(std::move(path), std::move(sprite));
+      read.byPath.emplace(sprite.path, &sprite);
     }
     return read;
   }();
@@ -43,13 +44,13 @@ SpriteIndex& PictureIndex() {
 
 const Sprite* Sprites::Find(std::string_view path) {
   auto& index = PictureIndex();
-  if (const auto found = index.all.find(path); found != index.all.end()) return &found->second;
+  if (const auto found = index.byPath.find(path); found != index.byPath.end()) return found->second;
   if (index.missing.emplace(path).second)
     Log::Error("No picture '" + std::string(path) + "': content/pictures has no such .svg or .png file.");
   return nullptr;
 }
 
-bool Sprites::Has(std::string_view path) { return PictureIndex().all.contains(path); }
+bool Sprites::Has(std::string_view path) { return PictureIndex().byPath.contains(path); }
 int Sprites::PageCount() { return PictureIndex().pages; }
 
 }  // namespace engine

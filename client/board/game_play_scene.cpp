@@ -8,22 +8,30 @@
 #include "client/board/entry_dialog.h"
 #include "client/board/game_play_scene.h"
 #include "client/board/grid_controller.h"
+#include "client/board/map_controller.h"
+#include "client/board/panel_game_play_menu_controller.h"
+#include "client/board/panel_game_play_money_info.h"
+#include "client/board/panel_game_play_top_info.h"
 #include "client/board/panel_lit_dragon_controller.h"
 #include "client/board/panel_sup_dragon_grid_controller.h"
 #include "client/board/panel_tap_tap_controller.h"
+#include "client/board/show_loot_item_controller.h"
 #include "client/board/ui_auto_merge_controller.h"
 #include "client/board/ui_merge_view.h"
 #include "client/core/game_system.h"
 #include "client/core/lang_system.h"
+#include "client/core/quality_controller.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
 #include "client/data/item_system.h"
 #include "client/data/mem_stage_chapter.h"
 #include "client/net/client_system.h"
 #include "client/shop/iap_system.h"
+#include "client/stages/level_bar_controller.h"
 #include "client/stages/stage_system.h"
 #include "client/tutorial/guide_merge_dragon.h"
 #include "client/tutorial/guide_system.h"
+#include "client/ui/net_notices.h"
 #include "client/ui/panel_dialog_controller.h"
 #include "client/ui/ui_popup_windows.h"
 #include "client/ui/ui_system.h"
@@ -41,6 +49,9 @@ void GamePlayScene::OnCreated() {
   Instance = this;
   Guide = object().Find<GuideController>();
   SoundEffect = SoundEffectController::instance;
+  Map = object().Find<MapController>();
+  Quality = object().Find<QualityController>();
+  ShowLootItem = object().Find<ShowLootItemController>();
   Dragon = object().Find<DragonController>();
   SceneHooks::board = static_cast<BoardScene*>(this);
   SceneHooks::dragons = static_cast<SceneDragons*>(Dragon.Get());
@@ -124,6 +135,12 @@ void GamePlayScene::InitData() {
   ui.dragonCameraHeight = camera->object().WorldPosition().y - Dragon->dragonMapRoot->WorldPosition().y;
   memData->InitGamePlayDragons();
   Dragon->InitDragon();
+  const auto stage = StageSystem::Instance().memData;
+  if (uiTopGPInfo) {
+    uiTopGPInfo->InitMemPlayer(DataSystem::Instance().memPlayer);
+    uiTopGPInfo->InitMemStage(stage);
+  }
+  if (levelBarController) levelBarController->InitMemStage(stage);
   if (Guide) Guide->Init();
 }
 
@@ -172,6 +189,7 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
     if (const auto& step = tutorial.memData->stData; step && step->guaid_type() == quest)
       co_await engine::Seconds(8.5f);
   }
+  if (panelMenu) panelMenu->CheckAllRedPoint();
   if (DataSystem::Instance().memPlayer->hasDailyQuest)
     ClientSystem::Instance().memData->SendEvent(EEventType::NotifyNewDailyTask);
   if (adAwardObj) adAwardObj->SetActive(DataSystem::Instance().IsUnlockFunc(Msg::EUFADAward));
@@ -180,19 +198,9 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
 // --- the network ---
 
 void GamePlayScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
-  auto& ui = UISystem::Instance();
-  if (type == EEventType::NetDisConnet) {
-    ClientSystem::Instance().Init();
-    engine::Scenes::Get().Load("GameMainScene");
-  } else if (type == EEventType::NetMsgFail) {
-    if (const auto* failed = arg.Get<std::shared_ptr<Msg::OprateFailed>>(0))
-      ui.ShowAlterText(TableFormat("TEXT_NET_ERROR", (*failed)->errcode()));
-    else if (const auto* text = arg.Get<std::string>(0))
-      ui.ShowAlterText(*text);
-  } else if (type == EEventType::NetCloseServer) {
-    if (const auto* note = arg.Get<std::shared_ptr<Msg::NotifyCloseServer>>(0))
-      ui.OpenDlgNote((*note)->closetime(), (*note)->notetext());
-  } else if (type == EEventType::NotifyNewAchievement && ui.uiPopupWindows) {
+  const auto& ui = UISystem::Instance();
+  AnswerNetEvent(type, arg);
+  if (type == EEventType::NotifyNewAchievement && ui.uiPopupWindows) {
     ui.uiPopupWindows->AddPopupWindows(UIPopupItem::UIPopupEnum::Achievement, 0);
   } else if (type == EEventType::NotifyNewDailyTask && ui.uiPopupWindows) {
     ui.uiPopupWindows->AddPopupWindows(UIPopupItem::UIPopupEnum::DailyTask, 0);
@@ -201,11 +209,11 @@ void GamePlayScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
 
 // Shows what a purchase has brought. A super dragon has its own dialog.
 void GamePlayScene::OnGameIAPEvent(EEventType type, const GEventArg& arg) {
-  const auto* results = arg.Get<std::vector<Msg::ItemExecRet>>(0);
-  if (type != EEventType::IAPBuyFinish || !results || results->empty()) return;
-  const auto item = CfgMgr::FindRecord<Config::item>((*results)[0].staticid());
+  const auto* bought = arg.Get<IAPGrantResult>(0);
+  if (type != EEventType::IAPBuyFinish || !bought || bought->itemRet.empty()) return;
+  const auto item = CfgMgr::FindRecord<Config::item>(bought->itemRet[0].staticid());
   if (!item || item->item_type() == Msg::SupDragonMap) return;
-  SceneHooks::OpenDlg<AwardDialog>("DlgAwardInfo", [&](auto& dialog) { dialog.InitData(*results); });
+  SceneHooks::OpenDlg<AwardDialog>("DlgAwardInfo", [&](auto& dialog) { dialog.InitData(bought->itemRet); });
 }
 
 void GamePlayScene::ExecPlayerItem(int32_t index) {
@@ -267,9 +275,17 @@ void GamePlayScene::MovePanelBattle(bool isUp) {
     seqMoveUpPanelBattle_.PlayBackwards();
 }
 
+static engine::Ref<engine::Object> IconOf(const GamePlayScene& scene, size_t slot) {
+  if (!scene.uiMoneyInfo || slot >= scene.uiMoneyInfo->imageIcons.size()) return nullptr;
+  return scene.uiMoneyInfo->imageIcons[slot]->object();
+}
+engine::Ref<engine::Object> GamePlayScene::GetMainUIGold() const { return IconOf(*this, 0); }
+engine::Ref<engine::Object> GamePlayScene::GetMainUIGem() const { return IconOf(*this, 1); }
+
 // The panels of other groups are named here once their classes are there.
 FIELDS(GamePlayScene, UIEgg, saveRewardBox, camera3DUI, supDragonGrid, gridController, uiMergeView,
-       goldAudioClip, touchList, tipsIAP, panelTapTap, btnEgg, goldDragon, adAwardObj, autoMerge
+       uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot, goldAudioClip, touchList, tipsIAP,
+       panelTapTap, btnEgg, goldDragon, adAwardObj, autoMerge
 #ifdef BATTLE
        ,
        uiBossWarning, bossBloodCtrl

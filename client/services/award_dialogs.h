@@ -1,0 +1,65 @@
+// What the player has received.
+#pragma once
+#include "client/data/scene_hooks.h"
+#include "client/ui/touch_controller.h"
+#include "engine/ui/graphic.h"
+
+namespace VelGame {
+
+class UIItemGridController;
+
+// Lets copies of a reward's icon fly to where such rewards are counted in the play scene. Nothing for one
+// that has no such place, and elsewhere.
+void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies, float delay);
+
+// Shows the items of a server's reply, one cell for each; applying them is the caller's. When it closes, by
+// whatever way, they fly to where they are counted.
+class DlgAwardInfo : public engine::Component, public AwardDialog {
+  COMPONENT(DlgAwardInfo)
+ public:
+  static constexpr std::string_view DlgName = "DlgAwardInfo";
+  using DelegateCb = std::function<void()>;
+
+  engine::Ref<engine::Object> content;
+  engine::Ref<UIItemGridController> itemGrid;  // template of a cell
+  engine::Ref<TouchController> btnReward;
+
+  void InitData(const std::vector<Msg::ItemExecRet>& itemList) override;
+  void SetRewardBtnDelegate(DelegateCb cb) { rewardBtnDelegate_ = std::move(cb); }  // for the next press only
+
+ protected:
+  void OnStarted() override;
+  void OnDisabled() override;
+
+ private:
+  struct ShowData {
+    int32_t id;
+    engine::Ref<UIItemGridController> c;
+  };
+  void OnReward();
+  std::vector<ShowData> uiItems_;
+  DelegateCb rewardBtnDelegate_;
+};
+
+// Shows what something holds.
+class DlgAwardPreview : public engine::Component {
+  COMPONENT(DlgAwardPreview)
+ public:
+  static constexpr std::string_view DlgName = "DlgAwardPreview";
+  engine::Ref<engine::Object> content;
+  engine::Ref<UIItemGridController> itemGrid;
+
+  void InitData(const std::vector<Msg::ItemEntity>& itemList);
+};
+
+// A number that appears for two seconds.
+class DlgNewReward : public engine::Component {
+  COMPONENT(DlgNewReward)
+ public:
+  static constexpr std::string_view DlgName = "DlgNewReward";
+  engine::Ref<engine::Text> rewardText;
+
+  void AddReward(int32_t value);
+};
+
+}  // namespace VelGame

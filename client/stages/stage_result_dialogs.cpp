@@ -1,0 +1,117 @@
+#include "client/stages/stage_result_dialogs.h"
+
+#include "client/board/game_play_scene.h"
+#include "client/board/show_loot_item_controller.h"
+#include "client/core/lang_system.h"
+#include "client/data/data_system.h"
+#include "client/services/award_dialogs.h"
+#include "client/ui/dt_tweens.h"
+#include "client/ui/panel_dialog_controller.h"
+#include "client/ui/ui_system.h"
+
+namespace VelGame {
+
+// Fades in, stays, fades out and closes.
+static void ShowForAWhile(engine::Component& dialog) {
+  dialog.object().Show();
+  dialog.object().Find<DTFade>()->PlayTween().Call([&object = dialog.object()] { object.Hide(); });
+}
+
+// --- won ---
+
+void DlgPassStage::OnEnabled() {
+  SoundEffectController::PlaySound(showClip);
+  ShowForAWhile(*this);
+}
+
+void DlgPassStage::AddReward(const Msg::LootEntity& winLoot, const Msg::LootEntity* firstLoot) {
+  for (auto* slots : {&winLootObj, &firstLootObj})
+    for (auto& slot : *slots) slot->Hide();
+  const bool hasFirst = firstLoot && firstLoot->items_size() > 0;
+  firstPassObj->SetActive(hasFirst);
+
+  const auto show = [](const Msg::ItemEntity& item, size_t slot, auto& objects, auto& texts, auto& images,
+                       int32_t copies) {
+    objects.at(slot)->Show();
+    texts.at(slot)->text = std::to_string(item.num());
+    images.at(slot)->sprite = UISystem::Instance().GetItemIcon(item.id());
+    FlyReward(item.id(), images.at(slot)->object(), copies, 1);
+  };
+  const auto slotOf = [](int32_t item) {
+    return item == GameCfg::ItemEggID ? 1 : item == GameCfg::ItemGraduateCoin ? 2 : 0;
+  };
+  for (auto& item : winLoot.items())
+    if (item.id() == GameCfg::ItemGoldID || slotOf(item.id()) > 0)
+      show(item, size_t(slotOf(item.id())), winLootObj, winLootText, winLootImage, 5);
+  if (!hasFirst) return;
+  for (auto& item : firstLoot->items())
+    if (item.id() == GameCfg::ItemGoldID || item.id() == GameCfg::ItemDragonLvExp || slotOf(item.id()) > 0)
+      show(item, size_t(slotOf(item.id())), firstLootObj, firstLootText, firstLootImage,
+           item.id() == GameCfg::ItemGoldID ? 10 : 5);
+}
+
+void DlgNewRecord::ShowNewRecord(float seconds) {
+  timeText->text = FormatTime(seconds);
+  ShowForAWhile(*this);
+}
+std::string DlgNewRecord::FormatTime(float seconds) {
+  const int32_t whole = int32_t(seconds);
+  return engine::Format("{0:D2}:{1:D2}.{2}", whole / 60, whole % 60, int32_t((seconds - float(whole)) * 10));
+}
+
+// --- lost ---
+
+void DlgFailureStage::OnCreated() {
+  const auto leads = [this](engine::Ref<engine::Button> button, const char* dialog) {
+    button->clicked.Add(this, [this, button, dialog] { Leave(button, dialog); });
+  };
+  leads(ContinueBtn, "");
+  leads(UpgradeBtn, "DlgTeamInfo");
+  leads(AdvanceBtn, "DlgAddStar");
+  leads(ReturnBtn, "DlgAffirmBack");
+  leads(SynthesisBtn, "");
+}
+void DlgFailureStage::OnEnabled() {
+  SoundEffectController::PlaySound(showClip);
+  if (GamePlayScene::Guide && GamePlayScene::Guide->HasGuideActive()) object().Hide();
+}
+
+static void Allow(engine::Ref<engine::Button> button, bool on) {
+  button->SetInteractable(on);
+  for (const char* part : {"Image", "Text"})
+    if (const auto child = button->object().Child(part))
+      child->Find<engine::Graphic>()->SetAlpha(on ? 1 : 0.5f);
+}
+
+void DlgFailureStage::Show() {
+  const auto& rules = DataSystem::Instance();
+  const auto has = [](const char* dialog) {
+    const auto panel = UISystem::Instance().panelDlg;
+    return panel && panel->GetDlg(dialog);
+  };
+  Allow(UpgradeBtn, rules.CheckDragonUpgradeState() && has("DlgTeamInfo"));
+  Allow(AdvanceBtn, rules.CheckDragonAddStarState() && has("DlgAddStar"));
+  Allow(ReturnBtn, rules.IsUnlockFunc(Msg::EUFRetrun) && has("DlgAffirmBack"));
+  Allow(SynthesisBtn, rules.CheckEggNumState());
+}
+
+void DlgFailureStage::Leave(engine::Ref<engine::Button> button, const std::string& dialog) {
+  if (!(button == ContinueBtn)) Allow(button, false);  // until the next loss
+  object().Hide();
+  if (!dialog.empty()) UISystem::Instance().OpenDlg(dialog);
+}
+
+void DlgFailStage::Show(EStageLostType lostType) {
+  SoundEffectController::PlaySound(showClip);
+  static constexpr const char* reasons[] = {"TEXT_STAGE_STOP", "TEXT_STAGE_RESTAR", "TEXT_BACK_FIVE_STEP"};
+  infoText->text = TableText(reasons[size_t(lostType)]);
+  ShowForAWhile(*this);
+}
+
+FIELDS(DlgPassStage, showClip, winLootObj, firstLootObj, winLootText, firstLootText, winLootImage,
+       firstLootImage, firstPassObj)
+FIELDS(DlgNewRecord, timeText)
+FIELDS(DlgFailureStage, showClip, ContinueBtn, UpgradeBtn, AdvanceBtn, ReturnBtn, SynthesisBtn)
+FIELDS(DlgFailStage, showClip, infoText)
+
+}  // namespace VelGame

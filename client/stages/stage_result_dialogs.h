@@ -1,0 +1,69 @@
+// What the play scene says at the end of a stage. MemGamePlay opens these dialogs.
+#pragma once
+#include "client/data/mem_stage_chapter.h"
+#include "client/data/scene_hooks.h"
+#include "engine/ui/controls.h"
+
+namespace VelGame {
+
+// A stage was won: its loot, and that of its first win. Only shows it and lets it fly to where it is counted.
+// Goes by itself, like the next one; how long each stays is set on the DTFade beside it.
+class DlgPassStage : public engine::Component, public PassStageDialog {
+  COMPONENT(DlgPassStage)
+ public:
+  static constexpr std::string_view DlgName = "DlgPassStage";
+  std::string showClip;
+  // 0: gold or dragon experience, 1: eggs, 2: graduate coins
+  std::vector<engine::Ref<engine::Object>> winLootObj, firstLootObj;
+  std::vector<engine::Ref<engine::Text>> winLootText, firstLootText;
+  std::vector<engine::Ref<engine::Image>> winLootImage, firstLootImage;
+  engine::Ref<engine::Object> firstPassObj;
+
+  void AddReward(const Msg::LootEntity& winLoot, const Msg::LootEntity* firstLoot) override;
+
+ protected:
+  void OnEnabled() override;
+};
+
+// It was won faster than ever.
+class DlgNewRecord : public engine::Component, public NewRecordDialog {
+  COMPONENT(DlgNewRecord)
+ public:
+  static constexpr std::string_view DlgName = "DlgNewRecord";
+  engine::Ref<engine::Text> timeText;
+
+  void ShowNewRecord(float seconds) override;
+  static std::string FormatTime(float seconds);  // 75.46 becomes "01:15.4"
+};
+
+// It was lost. Offers what makes a player stronger, as far as there is something to do. Gives way to the
+// tutorial.
+class DlgFailureStage : public engine::Component, public FailureStageDialog {
+  COMPONENT(DlgFailureStage)
+ public:
+  static constexpr std::string_view DlgName = "DlgFailureStage";
+  std::string showClip;
+  engine::Ref<engine::Button> ContinueBtn, UpgradeBtn, AdvanceBtn, ReturnBtn, SynthesisBtn;
+
+  void Show() override;
+
+ protected:
+  void OnCreated() override;
+  void OnEnabled() override;
+
+ private:
+  void Leave(engine::Ref<engine::Button> button, const std::string& dialog);
+};
+
+// Why a stage ended.
+class DlgFailStage : public engine::Component {
+  COMPONENT(DlgFailStage)
+ public:
+  static constexpr std::string_view DlgName = "DlgFailStage";
+  std::string showClip;
+  engine::Ref<engine::Text> infoText;
+
+  void Show(EStageLostType lostType);
+};
+
+}  // namespace VelGame

@@ -16,17 +16,24 @@ void Material::SetShader(std::string name) {
 }
 
 // A declaration reads "uniform vec4 _Item[16];".
-bool Material::Has(std::string_view name) const {
-  for (size_t at = 0; (at = text_.find("uniform ", at)) != text_.npos; at++) {
-    std::string_view declaration(text_.data() + at, std::min(text_.find(';', at), text_.size()) - at);
-    declaration = declaration.substr(0, declaration.find('['));
-    if (declaration.ends_with(name) && declaration[declaration.size() - name.size() - 1] == ' ') return true;
+std::string_view Material::TypeOf(std::string_view name) const {
+  constexpr std::string_view start = "uniform ";
+  const std::string_view text = text_;
+  for (size_t at = 0; (at = text.find(start, at)) != text.npos;) {
+    at += start.size();
+    const std::string_view declaration = text.substr(at, text.find_first_of(";[", at) - at);
+    const size_t space = declaration.find(' ');
+    if (space != declaration.npos && declaration.substr(space + 1) == name)
+      return declaration.substr(0, space);
   }
-  return false;
+  return {};
 }
 
 void Material::Set(std::string_view name, Value value) {
-  if (!Has(name)) return;
+  const std::string_view type = TypeOf(name);
+  if (type.empty()) return;
+  if (const int* whole = std::get_if<int>(&value); whole && type == "float") value = float(*whole);
+  if (const float* number = std::get_if<float>(&value); number && type == "int") value = int(*number);
   if (const auto found = values_.find(name); found != values_.end())
     found->second = std::move(value);
   else

@@ -22,13 +22,14 @@ class Material {
   void SetShader(std::string name);
 
   // Whether the shader asks for a value of that name. Setting one that it lacks has no effect.
-  bool Has(std::string_view name) const;
+  bool Has(std::string_view name) const { return !TypeOf(name).empty(); }
   void Set(std::string_view name, Value value);
   void Set(std::string_view name, Colour colour) { Set(name, Vec4(colour.r, colour.g, colour.b, colour.a)); }
   Colour GetColour(std::string_view name) const;  // white when it was never set
   const std::map<std::string, Value, std::less<>>& Values() const { return values_; }
 
  private:
+  std::string_view TypeOf(std::string_view name) const;  // as the shader declares it
   std::string shader_, text_;
   std::map<std::string, Value, std::less<>> values_;
 };

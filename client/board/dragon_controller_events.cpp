@@ -9,6 +9,7 @@
 #include "client/board/game_play_scene.h"
 #include "client/board/panel_dragon_map_controller.h"
 #include "client/board/panel_sup_dragon_grid_controller.h"
+#include "client/board/scene_effects.h"
 #include "client/board/ui_merge_view.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
@@ -287,9 +288,11 @@ engine::Routine DragonController::IE_Draw(engine::Ref<DragonController> scene, e
 
 engine::Routine DragonController::StartMerageDragonEffect() {
   if (!randomEffect) co_return;
+  const auto effect = randomEffect->Find<MergeSupDragonEffectController>();
   randomEffect->Show();
+  effect->PlayList();
   Play(supDragonEffectClip);
-  co_await engine::Seconds(2);
+  co_await engine::Seconds(effect->allTime);
   randomEffect->Hide();
 }
 

@@ -1,11 +1,8 @@
 // Which dragons stand in the scene, and what can be done with them.
 #include "client/board/dragon_controller.h"
 
-#if __has_include("client/battle/fire_point_controller.cpp")
-#define BATTLE 1
 #include "client/battle/bullet_system.h"
 #include "client/battle/track_system.h"
-#endif
 #include "client/board/dragon_map_controller.h"
 #include "client/board/game_play_scene.h"
 #include "client/board/panel_dragon_map_controller.h"
@@ -170,23 +167,16 @@ void DragonController::SetDragonLRMove() {
 }
 // The more super dragons fight, the fainter are the little ones' bullets.
 void DragonController::UpdateListDragonBulletA() {
-#ifdef BATTLE
   static constexpr float bulletAList[] = {1, 0.8f, 0.4f, 0.25f, 0.2f, 0.1f};
   const auto table = MemGamePlay::live;
   const auto layer = BulletSystem::Instance().bullet;
   if (!table || !layer || table->memType == MemGamePlay::MemGamePlayType::StorySetScene) return;
   const size_t dragons = std::max<size_t>(table->playerSupDragonList.size(), 1);
   layer->SetLitDragonBulletAlpha(bulletAList[std::min(dragons, std::size(bulletAList)) - 1]);
-#endif
 }
-std::shared_ptr<TrackEngine> DragonController::StartTrack([[maybe_unused]] const std::string& track,
-                                                          [[maybe_unused]] int32_t endPoint,
-                                                          [[maybe_unused]] Vec2& start) {
-#ifdef BATTLE
+std::shared_ptr<TrackEngine> DragonController::StartTrack(const std::string& track, int32_t endPoint,
+                                                          Vec2& start) {
   return TrackSystem::Instance().StartTrack(track, endPoint, start);
-#else
-  return nullptr;
-#endif
 }
 int32_t DragonController::GetPlayerDragonUIIdx(Dragon memData) const {
   if (memData->debugUIIdx != -1) return memData->debugUIIdx;

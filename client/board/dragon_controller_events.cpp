@@ -1,9 +1,6 @@
 // What the rules announce, as it is seen, entered in the player's account, and told to the server.
-#if __has_include("client/battle/fire_point_controller.cpp")
-#define BATTLE 1
 #include "client/battle/carmera_shock_controllr.h"
 #include "client/battle/movers.h"
-#endif
 #include "client/board/dragon_controller.h"
 #include "client/board/dragon_map_controller.h"
 #include "client/board/game_play_scene.h"
@@ -30,11 +27,7 @@ static void Play(const std::string& clip) {
 static Msg::DragonPosEntity PlaceOf(Dragon dragon) {
   return dragon->ToDragonPosEn().value_or(Msg::DragonPosEntity());
 }
-static void ShakeView() {
-#ifdef BATTLE
-  CarmeraShockControllr::ShockMain();
-#endif
-}
+static void ShakeView() { CarmeraShockControllr::ShockMain(); }
 static void Tell(Msg::MsgType type, const google::protobuf::Message& message) {
   ClientSystem::Instance().NotifyMsg(type, message);
 }
@@ -83,9 +76,7 @@ void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
     case EEventType::CreateNewNPCDragon: {
       const auto enemy = CreateDragon(dragon);
       enemy.ui->SetTouch(false);
-#ifdef BATTLE
       enemy.map->object().Add<NPCMoveController>().Init(dragon->trackEngine);
-#endif
       break;
     }
     case EEventType::ItemNewPlayerDragon:

@@ -1,12 +1,10 @@
-#if __has_include("client/battle/fire_point_controller.cpp")
-#define BATTLE 1
+#include "client/board/game_play_scene.h"
+
 #include "client/battle/bullet_system.h"
 #include "client/battle/npc_controller.h"
 #include "client/battle/ui_boss_warning.h"
-#endif
 #include "client/board/btn_egg_controller.h"
 #include "client/board/entry_dialog.h"
-#include "client/board/game_play_scene.h"
 #include "client/board/grid_controller.h"
 #include "client/board/map_controller.h"
 #include "client/board/panel_game_play_menu_controller.h"
@@ -61,9 +59,7 @@ void GamePlayScene::OnCreated() {
   memData = MemTableBase::CreateTable<MemGamePlay>("MemGamePlay");
   memData->memType = MemGamePlay::MemGamePlayType::PlayScene;
   auto& stages = StageSystem::Instance();
-#ifdef BATTLE
   stages.npcController = object().Find<NPCController>();
-#endif
   if (!ClientSystem::Instance().Connected()) stages.InitST(1000, 0);
 }
 
@@ -148,10 +144,8 @@ engine::Routine GamePlayScene::EnterGame() {
   Dragon->SetDragonFire(true);
   co_await IE_ShowDlg();
   Dragon->SetDragonFire(true);
-#ifdef BATTLE
   NPCController::playNPCWave = true;
   if (const auto waves = object().Find<NPCController>()) waves->InitCurrGroup();
-#endif
 }
 
 // What waits for the player, one after the other. The enemies come when all of it is closed.
@@ -247,10 +241,8 @@ void GamePlayScene::StopMerge() {
 void GamePlayScene::BeginMerge() {
   if (autoMerge) autoMerge->BeginMerge();
 }
-void GamePlayScene::OpenBossWarning([[maybe_unused]] engine::Ref<MemStageChapter> stage) {
-#ifdef BATTLE
+void GamePlayScene::OpenBossWarning(engine::Ref<MemStageChapter> stage) {
   if (uiBossWarning) uiBossWarning->Open(stage);
-#endif
 }
 void GamePlayScene::PlayGoldSound() {
   if (!goldAudioClip.empty()) SoundEffectController::PlaySound(goldAudioClip);
@@ -282,14 +274,8 @@ static engine::Ref<engine::Object> IconOf(const GamePlayScene& scene, size_t slo
 engine::Ref<engine::Object> GamePlayScene::GetMainUIGold() const { return IconOf(*this, 0); }
 engine::Ref<engine::Object> GamePlayScene::GetMainUIGem() const { return IconOf(*this, 1); }
 
-// The panels of other groups are named here once their classes are there.
 FIELDS(GamePlayScene, UIEgg, saveRewardBox, camera3DUI, supDragonGrid, gridController, uiMergeView,
        uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot, goldAudioClip, touchList, tipsIAP,
-       panelTapTap, btnEgg, goldDragon, adAwardObj, autoMerge
-#ifdef BATTLE
-       ,
-       uiBossWarning, bossBloodCtrl
-#endif
-)
+       panelTapTap, btnEgg, goldDragon, adAwardObj, autoMerge, uiBossWarning, bossBloodCtrl)
 
 }  // namespace VelGame

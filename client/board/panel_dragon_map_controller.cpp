@@ -1,10 +1,7 @@
 #include "client/board/panel_dragon_map_controller.h"
 
-#if __has_include("client/battle/fire_point_controller.cpp")
-#define BATTLE 1
 #include "client/battle/dragon_blood_bar.h"
 #include "client/battle/fire_point_controller.h"
-#endif
 #include "client/board/dark_filter_controller.h"
 #include "client/board/dragon_map_controller.h"
 #include "client/board/game_play_scene.h"
@@ -47,19 +44,16 @@ void PanelDragonMapController::Init(engine::Ref<MemDragonMap> memData,
 }
 
 void PanelDragonMapController::InitFirePoint() {
-#ifdef BATTLE
   FirePointController::AddWeapon(*MemData, DragonController->GetPlayerDragonUIIdx(MemData), object());
   bulletFirePointList = object().FindAllBelow<BulletFirePointController>(true);
   firePointList = object().FindAllBelow<FirePointController>(true);
   std::erase_if(firePointList,
                 [](auto& point) { return dynamic_cast<BulletFirePointController*>(point.Get()); });
   for (auto& point : firePointList) point->Init(MemData, this);
-#endif
 }
 
 // Over an enemy, below one's own dragon, and higher over a boss.
 void PanelDragonMapController::InitBloodBar() {
-#ifdef BATTLE
   constexpr int32_t bossBody = 3;
   const bool isBoss = MemData->stData->npcbodytype() == bossBody;
   const auto bar = isBoss ? DragonController->bossBloodBar : DragonController->dragonBloodBar;
@@ -68,7 +62,6 @@ void PanelDragonMapController::InitBloodBar() {
   const float side = isBoss ? 1.8f : MemData->charater == EBattleUnitCharacter::NPC ? 1.2f : -1.2f;
   made.SetPosition({0, rect().Height() / 2 * side, 0});
   made.Find<DragonBloodBar>()->init(this);
-#endif
 }
 
 engine::Object& PanelDragonMapController::GetNonRotateObj() {
@@ -95,11 +88,8 @@ void PanelDragonMapController::OnDestroyed() {
 
 // --- switches ---
 
-void PanelDragonMapController::SetFirePoint([[maybe_unused]] bool isOpen,
-                                            [[maybe_unused]] bool resetFirePoint) {
-#ifdef BATTLE
+void PanelDragonMapController::SetFirePoint(bool isOpen, bool resetFirePoint) {
   for (auto& point : firePointList) point->SetFireState(isOpen && isOpenFire, resetFirePoint);
-#endif
 }
 
 void PanelDragonMapController::SetTouch(bool isTouch) {
@@ -159,9 +149,7 @@ void PanelDragonMapController::OnStep() {
     const Vec3 turn = DragonMap->object().WorldRotation();
     object().SetWorldRotation({turn.x, turn.z, -turn.y});
     if (nonRotateObj_) nonRotateObj_->SetWorldRotation(Vec3(0));
-#ifdef BATTLE
     for (auto& point : firePointList) point->SetFireAngle(-turn.y);
-#endif
   }
   if (touchTimeForIndicator_ >= 0) {
     constexpr float maxTouchTimeForDrak = 0.35f;

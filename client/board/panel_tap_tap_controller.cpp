@@ -1,9 +1,6 @@
 #include "client/board/panel_tap_tap_controller.h"
 
-#if __has_include("client/battle/fire_point_controller.cpp")
-#define BATTLE 1
 #include "client/battle/bullet_system.h"
-#endif
 #include "client/board/drag_controller.h"
 #include "client/core/game_cfg.h"
 #include "client/data/mem_game_define.h"
@@ -58,9 +55,7 @@ void PanelTapTapController::OnGameStageEvent(EEventType type, const GEventArg& a
 
 void PanelTapTapController::OnClick() {
   nowClickSpeed_ = std::min(nowClickSpeed_ + float(addClickSpeed_), float(maxClickSpeed_));
-#ifdef BATTLE
   BulletSystem::Instance().FireKeyEvent();
-#endif
 }
 void PanelTapTapController::OnFrame() {
   const size_t band = nowClickSpeed_ <= float(stepClickSpeed_[0])   ? 0
@@ -76,10 +71,8 @@ void PanelTapTapController::OnFrame() {
   }
   SetFireSpeed(clickSpeedFireFix_ + clickSpeedFireScale_ * fill);
 }
-void PanelTapTapController::SetFireSpeed([[maybe_unused]] float bonus) {
-#ifdef BATTLE
+void PanelTapTapController::SetFireSpeed(float bonus) {
   BulletSystem::Instance().SetDragonBullsetSpeedScale(bonus);
-#endif
 }
 
 // --- passing on what is meant for a control below ---

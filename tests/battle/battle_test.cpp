@@ -72,7 +72,7 @@ TEST_F(Shots, HitAsOftenAsTheirBehaviourSays) {
       {R"({ "BulletMoveLineCfg": { "speed": 1000, "liveMaxTime": 0.4 } })", {false, false, false}},
       {R"({ "BulletFollowCfg": { "speed": 1000, "startRotation": 60, "liveMaxTime": 4 } })",
        {true, false, false}},
-      {R"({ "BulletChangeCfg": { "endScale": 30 } })", {true, false, false}},
+      {R"({ "BulletChangeCfg": { "endScale": 36 } })", {true, false, false}},
   };
   for (auto& one : cases) {
     std::vector<Dragon> enemies;

@@ -1,5 +1,9 @@
 #include "client/board/scene_effects.h"
 
+#include "client/board/dragon_map_controller.h"
+#include "client/board/game_play_scene.h"
+#include "client/board/panel_sup_dragon_grid_controller.h"
+#include "client/data/dragon_system.h"
 #include "engine/scene/model.h"
 
 namespace VelGame {
@@ -75,6 +79,20 @@ void ImageRandomDragonController::CreateEffect2() {
 
 // --- models ---
 
+engine::Ref<DragonMapController> SupDragonEnterController::CreateDragonMap(int32_t dragonID) {
+  return DragonMapController::Create(dragonID, *DragonSystem::Instance().dragonCtrl->dragonMapRoot);
+}
+engine::Routine SupDragonEnterController::IE_CreateDragon(int32_t dragonID, int32_t gridIdx) {
+  co_await engine::NextFrame();
+  const auto dragon = CreateDragonMap(dragonID);
+  dragon->PlaceUnder(engine::Vec2(uiPosTransform->WorldPosition()));
+  dragon->PlayAnimation("debut");
+  co_await engine::Seconds(6);
+  const auto& cells = GamePlayScene::Instance->supDragonGrid->gridList;
+  dragon->PlaceUnder(engine::Vec2(cells.at(size_t(gridIdx))->WorldPosition()));
+  co_await engine::Seconds(2.3f);
+}
+
 void AnimatorRandomBeginFrame::OnStarted() {
   const auto model = object().Find<engine::Model>();
   if (model && model->HasState(actName)) model->PlayFromAnywhere(actName);
@@ -87,6 +105,7 @@ FIELDS(PanelBlockSceneController, fadeTime)
 FIELDS(AniData, ani, time)
 FIELDS(MergeSupDragonEffectController, effectObject, sprBlack, disObjectList)
 FIELDS(ImageRandomDragonController, effectRoot, randomEffect1, randomEffect2)
+FIELDS(SupDragonEnterController, uiPosTransform)
 FIELDS(AnimatorRandomBeginFrame, actName)
 FIELDS(AnimtorPlayActionController, stateName)
 

@@ -7,6 +7,8 @@
 
 namespace VelGame {
 
+class DragonMapController;
+
 // A picture over the whole screen that fades in and out.
 class PanelBlockSceneController : public engine::InterfacePart {
   COMPONENT(PanelBlockSceneController)
@@ -64,6 +66,20 @@ class ImageRandomDragonController : public engine::Component {
 
  private:
   engine::Ref<engine::Object> nowEffect1_, nowEffect2_;
+};
+
+// Shows a super dragon: it makes its entrance before a point of the screen and then stands on a cell of the
+// formation. A trial of its own; the play scene stages its entrances itself.
+class SupDragonEnterController : public engine::Component {
+  COMPONENT(SupDragonEnterController)
+ public:
+  engine::Ref<engine::Object> uiPosTransform;
+
+  engine::Ref<DragonMapController> CreateDragonMap(int32_t dragonID);
+  engine::Routine IE_CreateDragon(int32_t dragonID, int32_t gridIdx);
+
+ protected:
+  void OnStarted() override { Start(IE_CreateDragon(22, 0)); }
 };
 
 // Begins a model's movement anywhere in it.

@@ -43,6 +43,7 @@ void LevelBarController::AddOneItem(int32_t level, size_t slot) {
   item->init(level);
   item->SetProgress(0);
   item->object().Show();
+  if (slot == 0) item->object().SetAsFirstSibling();  // each has its road to the next, below that one
   itemList_[slot] = item;
 }
 

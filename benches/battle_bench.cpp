@@ -1,3 +1,5 @@
+#include <chrono>
+
 #include "benches/bench.h"
 #include "client/battle/bullet_object_controller.h"
 #include "client/battle/fire_point_controller.h"
@@ -28,8 +30,8 @@ constexpr const char* scene = R"({ "children": {
     "Dragons": { "anchor": "stretch" }, "Shots": { "anchor": "stretch", "template": "battle/bullet_layer" } } }
 } })";
 
-// 6 super and 12 little dragons against 40 enemies that don't fall. Their own weapons, but the bullets fly so
-// much slower and longer that about this many are under way.
+// 6 super and 12 little dragons against 40 enemies that don't fall. They have their own weapons, but slower
+// bullets that live longer: 8 times slower, 500 are under way; 24 times, 1,000.
 struct Fight {
   engine::World world;
   engine::Ref<MemGamePlay> table;
@@ -62,7 +64,7 @@ struct Fight {
       Place(dragon, slowness, {150 + 150 * (i % 6), 900 - 200 * (i / 6)});
     }
     dragons->SetDragonFire(true);
-    for (int i = 0; i < 30 * 20; ++i) world.Tick();
+    for (int i = 0; i < 30 * 60; ++i) world.Tick();
   }
   void Place(engine::Ref<MemDragonMap> dragon, float slowness, engine::Vec2 at) {
     const auto overlay = dragons->GetDragonUI(dragon);
@@ -76,7 +78,8 @@ struct Fight {
   }
   size_t Flying() const {
     size_t count = 0;
-    for (auto& bullet : world.Get().Root().FindAllBelow<BulletObjectController>()) count += bullet->IsFlying();
+    for (auto& bullet : world.Get().Root().FindAllBelow<BulletObjectController>())
+      count += bullet->IsFlying();
     return count;
   }
 };
@@ -84,16 +87,25 @@ struct Fight {
 }  // namespace
 
 FIGURE("a fight of 58 dragons with 1,000 bullets, one frame", 3) {
-  Fight fight(8);
+  Fight fight(24);
+  if (fight.Flying() < 1000) return state.SkipWithError("there are fewer bullets");
   for (auto _ : state) fight.world.Tick();
 }
-FIGURE("allocations in such a frame", 0) {
+FIGURE("how much dearer a bullet is among 1,000 than 500", 1.2) {
+  const auto priceOf = [](float slowness) {
+    Fight fight(slowness);
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 300; ++i) fight.world.Tick();
+    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+    return taken.count() / double(fight.Flying());
+  };
+  double ratio = 0;
+  for (auto _ : state) ratio = priceOf(24) / priceOf(8);
+  state.counters["times"] = ratio;
+}
+FIGURE("allocations in a frame of a fight", 0) {
   Fight fight(1);
   const size_t before = bench::allocations;
-  size_t frames = 0;
-  for (auto _ : state) {
-    fight.world.Tick();
-    ++frames;
-  }
-  state.counters["allocations"] = double(bench::allocations - before) / double(frames);
+  for (auto _ : state) fight.world.Tick();
+  state.counters["allocations"] = double(bench::allocations - before);
 }

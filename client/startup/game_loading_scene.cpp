@@ -91,7 +91,8 @@ engine::Routine GameLoadingScene::IE_LoadEnterGame() {
 
   SetStatus("加载游戏场景");
   co_await IE_ProgressBar(1, waitTime);
-  ClientSystem::Instance().memData->Start(IE_EnterPlayScene("CanyonScene", true));
+  NPCController::playNPCWave = false;  // until the play scene has made its entry
+  EnterPlayScene("CanyonScene");
 }
 
 void GameLoadingScene::FillData() {
@@ -118,7 +119,7 @@ engine::Routine GameLoadingScene::IE_LoadBattleChallengeTowerBackGame() {
   co_await IE_ProgressBar(0.5f, waitTime);
   SetStatus("加载游戏场景");
   co_await IE_ProgressBar(1, waitTime);
-  ClientSystem::Instance().memData->Start(IE_EnterPlayScene("StarrySkyScene", false));
+  EnterPlayScene("StarrySkyScene");
 }
 
 // --- into the play scene ---
@@ -132,19 +133,14 @@ static std::string MapOfStage(const std::string& defaultMap) {
   if (record && engine::Scenes::Exists(record->scene_name()))
     return MapController::sceneName = record->scene_name();
   engine::Log::Error("Stage " + std::to_string(stageID) + " has no map; " + defaultMap + " takes its place.");
-  return defaultMap;
+  return MapController::sceneName = defaultMap;
 }
 
-// Hosted by the network's table: it outlasts the scene that it replaces, and ends with the connection.
-engine::Routine GameLoadingScene::IE_EnterPlayScene(std::string defaultMap, bool holdsWaves) {
-  auto& scenes = engine::Scenes::Get();
-  engine::SceneLoad load = scenes.LoadAsync("GamePlayScene");
-  co_await engine::Until([load] { return load.Progress() >= 0.9f; });
+void GameLoadingScene::EnterPlayScene(const std::string& defaultMap) {
   if (const auto curtain = CurtainController::instance) curtain->PlayFadeIn();
-  if (holdsWaves) NPCController::playNPCWave = false;  // until the play scene has made its entry
-  const std::string map = MapOfStage(defaultMap);      // first: the play scene looks for it by its name
-  load.Activate();
-  scenes.LoadAdditive(map);
+  auto& scenes = engine::Scenes::Get();
+  scenes.Load("GamePlayScene");
+  scenes.LoadAdditive(MapOfStage(defaultMap));
   LoadType = EGameLoadingType::None;
 }
 

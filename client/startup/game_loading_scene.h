@@ -37,9 +37,8 @@ class GameLoadingScene : public engine::Component {
   engine::Routine IE_UpdateStaticTable(float stepNum, int32_t nowStep);
   engine::Routine IE_UpdateStatciTableItem(std::string tableName);
   engine::Routine IE_ProgressBar(float endAmount, float time);
-  // Runs on after this scene is gone.
-  static engine::Routine IE_EnterPlayScene(std::string defaultMap, bool holdsWaves);
 
+  void EnterPlayScene(const std::string& defaultMap);
   void FillData();
   void SetStatus(const std::string& text);
   void OpenUpdateAddress();

@@ -47,7 +47,8 @@ void HotFixSystem::LoadPatch() {
     return Log::Error("The patch " + name + " is not signed by this game's makers: starting without it.");
   const auto start = std::chrono::steady_clock::now();
   try {
-    platform::OutsideServices::Get().patches->Load(std::string_view(*file).substr(crypto_sign_BYTES), &Log::Info);
+    platform::OutsideServices::Get().patches->Load(std::string_view(*file).substr(crypto_sign_BYTES),
+                                                   &Log::Info);
   } catch (const std::exception& error) {
     return Log::Error("Starting without the patch " + name + ": " + error.what());
   }

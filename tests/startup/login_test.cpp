@@ -6,6 +6,7 @@
 #include "client/data/data_system.h"
 #include "client/net/client_system.h"
 #include "client/stages/stage_system.h"
+#include "client/startup/game_loading_scene.h"
 #include "platform/stand_ins.h"
 #include "tests/startup/start.h"
 
@@ -27,6 +28,13 @@ TEST_F(Start, LeadsANewPlayerAndAReturningOneToThePlayScene) {
   ASSERT_TRUE(Reaches("GamePlayScene"));
   EXPECT_THAT(visited, ElementsAre("GameMainScene", "GameLoadingScene", "GamePlayScene"));
   EXPECT_EQ(GameSystem::Instance().GetUDID(), device);
+
+  GameLoadingScene::LoadType = EGameLoadingType::ArenaBackScene;  // back from another fight
+  engine::Scenes::Get().Load("GameLoadingScene");
+  ASSERT_TRUE(Reaches("GameLoadingScene"));
+  ASSERT_TRUE(Reaches("GamePlayScene"));
+  EXPECT_TRUE(engine::Scenes::Get().Find("CanyonScene"));
+  EXPECT_EQ(GameSystem::Instance().loginNum, 2);
 }
 
 TEST_F(Start, KeepsThePlayersSettings) {

@@ -9,7 +9,7 @@ namespace engine {
 
 struct WindowSettings {
   Vec2 size{540, 1200};  // in pixels
-  std::string title = "Dragons";
+  std::string title = "A dragon game";
   bool smooth = true;  // soft edges of models; given up when the machine is too slow for them
 };
 

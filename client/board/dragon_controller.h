@@ -131,6 +131,7 @@ class DragonController : public engine::Component, public SceneDragons {
 
   // One event each.
   void OnHatched(Dragon dragon, bool isDrawn);
+  void OnHatchedCard(Dragon card);
   void OnMerged(Dragon dragon, Dragon first, Dragon second, Msg::EMergeDragonType mergeType);
   void OnItemDragon(Dragon dragon);
   void OnDead(Dragon dragon);

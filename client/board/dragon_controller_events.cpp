@@ -61,6 +61,9 @@ void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
       OnHatched(dragon, isDrawn && *isDrawn);
       break;
     }
+    case EEventType::HatchNewPlayerMergeDragon:
+      OnHatchedCard(dragon);
+      break;
     case EEventType::MergeNewPlayerDragon:
       if (const auto* mergeType = arg.Get<Msg::EMergeDragonType>(3); mergeType && second && third)
         OnMerged(dragon, second, third, *mergeType);
@@ -138,23 +141,35 @@ DragonController::Standing DragonController::Welcome(Dragon dragon) {
   return standing;
 }
 
+template <class Notice>
+static void TellHatched(Msg::MsgType type, Dragon dragon) {
+  Notice notice;
+  *notice.mutable_newentity() = PlaceOf(dragon);
+  notice.set_hatcheggnum(int32_t(Account().GetRes(EPlayerResType::NowHatchEggNum)));
+  Tell(type, notice);
+  Account().SendEvent(EEventType::NotifyNewDragon);
+}
+
 void DragonController::OnHatched(Dragon dragon, bool isDrawn) {
   TweenDragonHatch(CreateDragon(dragon));
   ShakeView();
   Play(eggClip);
   AddToPlayer(dragon);
-
-  Msg::HatchEgg notice;  // HatchCustomEgg has the same fields
-  *notice.mutable_newentity() = PlaceOf(dragon);
-  notice.set_hatcheggnum(int32_t(Account().GetRes(EPlayerResType::NowHatchEggNum)));
-  Msg::HatchCustomEgg drawn;
-  drawn.ParseFromString(notice.SerializeAsString());
   if (isDrawn)
-    Tell(Msg::TheHatchCustomEgg, drawn);
+    TellHatched<Msg::HatchCustomEgg>(Msg::TheHatchCustomEgg, dragon);
   else
-    Tell(Msg::TheHatchEgg, notice);
-  Account().SendEvent(EEventType::NotifyNewDragon);
+    TellHatched<Msg::HatchEgg>(Msg::TheHatchEgg, dragon);
   DataSystem::Instance().CheckMergeScroll();
+}
+
+// As a board card. A copy of it takes a free cell of the formation.
+void DragonController::OnHatchedCard(Dragon card) {
+  Play(eggClip);
+  AddToPlayer(card);
+  TellHatched<Msg::HatchEgg>(Msg::TheHatchEgg, card);
+  const int32_t cell = GamePlayScene::Instance->supDragonGrid->GetEmptyGrid();
+  if (!card->toDel && cell != -1)
+    GamePlayScene::Instance->memData->CreateVStageLitDragonEvent(card->stData->id(), cell, card->GridId);
 }
 
 void DragonController::OnMerged(Dragon dragon, Dragon first, Dragon second, Msg::EMergeDragonType mergeType) {

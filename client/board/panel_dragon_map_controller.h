@@ -13,7 +13,6 @@ class DragonMapController;
 class FirePointController;
 class GridController;
 class MemDragonMap;
-class SkillController;
 
 enum class DragonMovePosSynch {
   UI,    // the model goes where the overlay is: a player's dragon

@@ -172,7 +172,6 @@ void MemGamePlay::OnDestroyed() {
   deleteAll(playerDragonList);
   deleteAll(npcDragonList);
   deleteAll(bulletList);
-  deleteAll(mergeRandomItem);
   deleteAll(playerMergeDragonList);
 }
 

@@ -33,6 +33,16 @@ TEST_F(Board, ALittleDragonGoesToTheNearestFreeSlot) {
   EXPECT_EQ(1, Account().extra().stagelitdragons(0).gridindex());
 }
 
+TEST_F(Board, StoredDragonsGetSlotsOfTheirOwn) {
+  Enter(
+      "stageLitDragons { id: 1 gridIndex: 5 } stageLitDragons { id: 2 gridIndex: 5 }"
+      "stageLitDragons { id: 3 gridIndex: 99 }");
+  std::vector<int> slots;
+  for (auto& dragon : scene->memData->playerLitDragonList) slots.push_back(dragon->GridId);
+  EXPECT_THAT(slots, ElementsAre(5, 0, 1));
+  EXPECT_EQ(0, Account().extra().stagelitdragons(1).gridindex());
+}
+
 TEST_F(Board, APairOfTheTopStepBecomesTheSuperDragonThatTheServerDraws) {
   Enter("stageLitDragons { id: 9 gridIndex: 1 } stageLitDragons { id: 9 gridIndex: 2 }");
   const auto list = scene->memData->playerLitDragonList;

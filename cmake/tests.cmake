@@ -1,9 +1,14 @@
-# One test program for each folder below tests/.
+# One test program for each folder below tests/. All are checked by the compiler as they run, but for the road: it
+# plays an hour, and is built to be fast.
 file(GLOB subjects RELATIVE ${CMAKE_SOURCE_DIR}/tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*)
 list(REMOVE_ITEM subjects fuzz)
 foreach(subject ${subjects})
   file(GLOB test_sources CONFIGURE_DEPENDS tests/${subject}/*.cpp)
-  if(test_sources AND KIND STREQUAL "checked")
+  set(kind checked)
+  if(subject STREQUAL "road")
+    set(kind fast)
+  endif()
+  if(test_sources AND KIND STREQUAL kind)
     add_executable(test_${subject} ${test_sources})
     target_compile_options(test_${subject} PRIVATE -Wall -Wextra -Werror)
     target_link_libraries(test_${subject} engine protocol GTest::gmock GTest::gtest_main)

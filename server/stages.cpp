@@ -167,9 +167,9 @@ void AddStageRules(Rules& rules) {
     if (!IsStage(next.laststageid(), next.laststagenum()) || !IsStage(next.newstageid(), next.newstagenum()))
       return;
     const bool won = next.laststageresult() == Msg::Win;
-    // A won loop stage is reported when it ends and again when it begins anew.
+    // A won loop stage is reported when it ends and again when it is left: for itself or for the boss.
     const bool again = won && next.laststagenum() == next.newstagenum();
-    const bool counted = again && game.account.loopwincounted();
+    const bool counted = won && game.account.loopwincounted();
     game.account.set_loopwincounted(again && !counted);
     if (won && !counted) Win(game, next.laststageid() / 1000, next.laststagenum(), next.laststagetime());
     game.Player().set_stagechapterid(next.newstageid());

@@ -1,7 +1,10 @@
 #include "client/stages/stage_system.h"
 
 #include "client/battle/npc_controller.h"
+#include "client/board/dragon_controller.h"
+#include "client/board/panel_dragon_map_controller.h"
 #include "client/data/data_system.h"
+#include "client/data/dragon_system.h"
 #include "client/data/mem_game_play.h"
 #include "client/net/client_system.h"
 #include "client/tutorial/guide_system.h"
@@ -65,8 +68,7 @@ bool StageSystem::CheckStageEnd(bool& allWaveNPCDie) {
     return std::all_of(list.begin(), list.end(), [](auto& dragon) { return !dragon || dragon->GetIsDead(); });
   };
   const bool allPlayerDead = allDead(dragons->playerDragonList);
-  const NPCController* spawner = npcController.Get();
-  allWaveNPCDie = allDead(dragons->npcDragonList) && (!spawner || spawner->WaveCount() == 0);
+  allWaveNPCDie = allDead(dragons->npcDragonList) && (!npcController || npcController->WaveCount() == 0);
   if (allWaveNPCDie && StageDragonLoadFinish()) memData->result = Msg::Win;
   if (allPlayerDead) memData->result = Msg::Lost;  // who falls with the last enemy has lost
   return memData->result != Msg::Run;
@@ -80,6 +82,10 @@ void StageSystem::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
     if (allWaveNPCDie) memData->SendEvent(EEventType::NextWaveGroup, memData);
     return;
   }
+  if ((*dead)->charater == EBattleUnitCharacter::NPC)
+    if (const auto dragons = DragonSystem::Instance().dragonCtrl)
+      if (const auto overlay = dragons->GetDragonUI(*dead))
+        lastDeathNPCPos = overlay->object().WorldPosition();
   StageOver();
 }
 
@@ -208,13 +214,13 @@ void StageSystem::StopStage() {
   ClearData();
   memData->result = Msg::Lost;
   memData->isEnd = true;
-  if (auto* spawner = npcController.Get()) spawner->SetEnabled(false);
+  if (npcController) npcController->SetEnabled(false);
   memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Stop);
   RemoveAllNpc();
   ReliveAllPlayerDragon();
 }
 void StageSystem::BeginStage() {
-  if (auto* spawner = npcController.Get()) spawner->SetEnabled(true);
+  if (npcController) npcController->SetEnabled(true);
 }
 void StageSystem::JumpToStageChapterEvent(const Msg::StageChapterStepInfoResponse& step, int32_t stageNum) {
   if (!memData) return;

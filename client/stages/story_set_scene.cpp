@@ -1,14 +1,79 @@
 #include "client/stages/story_set_scene.h"
 
+#include "client/battle/npc_controller.h"
+#include "client/board/dragon_controller.h"
+#include "client/board/map_controller.h"
+#include "client/board/panel_sup_dragon_grid_controller.h"
 #include "client/core/sound_effect_controller.h"
+#include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
+#include "client/net/client_system.h"
+#include "client/stages/stage_system.h"
+#include "client/stages/story_set_controller.h"
+#include "client/stages/story_set_system.h"
 #include "client/startup/game_loading_scene.h"
+#include "client/ui/net_notices.h"
+#include "client/ui/ui_system.h"
 #include "engine/objects/scene.h"
+#include "engine/scene/camera.h"
 #include "engine/system/preferences.h"
 
 namespace VelGame {
 
+static constexpr int32_t storyStar = 3, storyLevel = 30;
+
+void StorySetScene::OnCreated() {
+  Instance = this;
+  Dragon = object().Find<DragonController>();
+  storySetController = object().Find<StorySetController>();
+  SceneHooks::dragons = static_cast<SceneDragons*>(Dragon.Get());
+  DragonSystem::Instance().dragonCtrl = Dragon;
+  DragonSystem::Instance().sceneType = DragonSystem::DragonSceneType::StorySetScene;
+  constexpr int32_t firstMap = 1000, fiftiethStage = 49;  // whose waves are the raid
+  StageSystem::Instance().InitST(firstMap, fiftiethStage);
+  StageSystem::Instance().npcController = object().Find<NPCController>();
+  NPCController::playNPCWave = false;
+  memData = MemTableBase::CreateTable<MemGamePlay>("MemGamePlay");
+  memData->memType = MemGamePlay::MemGamePlayType::StorySetScene;
+}
+
+void StorySetScene::OnEnabled() {
+  memData->AddListener(&StorySetSystem::Instance(), &StorySetSystem::OnStroySetEvent);
+  DataSystem::Instance().memPlayer->AddListener(memData.Get(), &MemGamePlay::OnGameDataEvent);
+  ClientSystem::Instance().memData->AddListener(this, &StorySetScene::OnGameNetEvent);
+}
+void StorySetScene::OnDisabled() {
+  DataSystem::Instance().memPlayer->RmListener(memData.Get(), &MemGamePlay::OnGameDataEvent);
+  ClientSystem::Instance().memData->RmListener(this, &StorySetScene::OnGameNetEvent);
+  memData->Delete();
+  Instance = nullptr;
+}
+void StorySetScene::OnGameNetEvent(EEventType type, const GEventArg& arg) { AnswerNetEvent(type, arg); }
+
+void StorySetScene::OnStarted() {
+  auto& ui = UISystem::Instance();
+  ui.Init();
+  ui.dragonCameraHeight =
+      engine::Camera::Main()->object().WorldPosition().y - Dragon->dragonMapRoot->WorldPosition().y;
+  skipTouchController->onClick.Add(this, &StorySetScene::JumpToLoadingScene);
+  BGMController::PlayTrack(3);
+  MapController::sceneName = mapScene;
+  engine::Scenes::Get().LoadAdditive(mapScene);
+  storySetController->Init();
+}
+
+engine::Routine StorySetScene::InitPlayerMainDragon() {
+  const auto dragon = memData->InitOneStroySetDragons({25, storyStar, storyLevel, 1});
+  co_await Dragon->IE_CreateEnterDragonForStroySetMain(dragon, supDragonGrid->gridList.at(1));
+}
+engine::Routine StorySetScene::InitPlayerOtherDragon() {
+  const auto dragons =
+      memData->InitStroySetDragons({{50, storyStar, storyLevel, 3}, {32, storyStar, storyLevel, 5}});
+  co_await Dragon->IE_CreateEnterDragonForStroySetOther(dragons, supDragonGrid->gridList);
+}
+
 void StorySetScene::JumpToLoadingScene() {
+  if (std::exchange(isOver_, true)) return;
   engine::Preferences::SetInt("EnterStorySet", 0);
   BGMController::PlayTrack(0);
   GameLoadingScene::LoadType = EGameLoadingType::EnterGame;
@@ -16,6 +81,6 @@ void StorySetScene::JumpToLoadingScene() {
   engine::Scenes::Get().Load("GameLoadingScene");
 }
 
-FIELDS(StorySetScene)
+FIELDS(StorySetScene, mapScene, supDragonGrid, skipTouchController)
 
 }  // namespace VelGame

@@ -1,17 +1,46 @@
-// The story that a new player sees first.
+// The story that a new player sees first: a raid, a brave flight, and how the eggs came to him.
 #pragma once
-#include "engine/objects/object.h"
+#include "client/core/mem_table.h"
+#include "client/ui/touch_controller.h"
+#include "engine/objects/routine.h"
 
 namespace VelGame {
 
-// Hands over to the loading scene, and is not shown again.
+class DragonController;
+class MemGamePlay;
+class PanelSupDragonGridController;
+class StorySetController;
+
+// The root of the story's scene. A real fight takes place in it, with the dragons, waves and bullets of the
+// board; the script beside it says when. Nothing of it reaches the server.
 class StorySetScene : public engine::Component {
   COMPONENT(StorySetScene)
  public:
-  void JumpToLoadingScene();
+  static inline engine::Ref<StorySetScene> Instance;  // none while another scene is shown
+  engine::Ref<DragonController> Dragon;
+  engine::Ref<StorySetController> storySetController;
+  engine::Ref<MemGamePlay> memData;
+
+  // --- set in content ---
+  std::string mapScene;                                     // what the dragons fly over
+  engine::Ref<PanelSupDragonGridController> supDragonGrid;  // their cells
+  engine::Ref<TouchController> skipTouchController;
+
+  void JumpToLoadingScene();  // the end of the story; it isn't told again
+
+  // Each ends when its dragons stand on their cells.
+  engine::Routine InitPlayerMainDragon();
+  engine::Routine InitPlayerOtherDragon();
 
  protected:
-  void OnStarted() override { JumpToLoadingScene(); }
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnStarted() override;
+  void OnDisabled() override;
+
+ private:
+  void OnGameNetEvent(EEventType type, const GEventArg& arg);
+  bool isOver_ = false;
 };
 
 }  // namespace VelGame

@@ -17,6 +17,9 @@ TEST_F(Start, LeadsANewPlayerAndAReturningOneToThePlayScene) {
   RunUntil([] { return false; }, 40);
   EXPECT_THAT(server.Received(), ElementsAre()) << "nothing is sent before the player has agreed";
   Tap("Canvas/Consent/Question/Panel/Ok");
+  ASSERT_TRUE(Reaches("StorySetScene"));
+  world->Tick();
+  Tap("Canvas/Skip");
   ASSERT_TRUE(Reaches("GamePlayScene"));
   EXPECT_THAT(visited, ElementsAre("GameMainScene", "StorySetScene", "GameLoadingScene", "GamePlayScene"));
   EXPECT_TRUE(engine::Scenes::Get().Find("CanyonScene")) << "the map of the first stages";

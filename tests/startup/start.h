@@ -24,10 +24,12 @@ class Start : public testing::Test {
  protected:
   static server::GameServer::Options WithTables() {
     server::GameServer::Options options;
-    options.tables = BAKED_FOLDER "/Config";
+    const char* baked = std::getenv("BAKED_FOLDER");
+    options.tables = std::string(baked ? baked : BAKED_FOLDER) + "/Config";
     return options;
   }
-  server::GameServer server{WithTables()};
+  explicit Start(server::GameServer::Options options = WithTables()) : server(std::move(options)) {}
+  server::GameServer server;
   std::unique_ptr<engine::World> world;
   std::vector<std::string> visited;  // scenes, since the program's start
 

@@ -1,0 +1,31 @@
+#include "client/stages/story_set_system.h"
+
+#include "client/board/dragon_controller.h"
+#include "client/stages/story_set_controller.h"
+#include "client/stages/story_set_scene.h"
+
+namespace VelGame {
+
+void StorySetSystem::Init() { memStorySet = MemTableBase::CreateTable<MemStorySet>("MemStroySet"); }
+
+void StorySetSystem::OnStroySetEvent(EEventType type, const GEventArg&) {
+  const auto scene = StorySetScene::Instance;
+  if (type != EEventType::DragonMapDead || !scene || !CheckBattleEnd()) return;
+  scene->Dragon->SetDragonFire(false);
+  scene->storySetController->BattleFinish();
+}
+
+bool StorySetSystem::CheckBattleEnd() {
+  const auto allDead = [](const MemGamePlay::DragonList& list) {
+    return std::all_of(list.begin(), list.end(), [](auto& dragon) { return !dragon || dragon->GetIsDead(); });
+  };
+  const auto dragons = StorySetScene::Instance->memData;
+  const bool allPlayerDie = allDead(dragons->playerDragonList);
+  if (!allPlayerDie && !allDead(dragons->npcDragonList)) return false;
+  battleResult = allPlayerDie ? Msg::Lost : Msg::Win;
+  return true;
+}
+
+FIELDS(MemStorySet)
+
+}  // namespace VelGame

@@ -63,10 +63,10 @@ void HandOn(Pointer& pointer, const SDL_Event& event) {
   }
 }
 
-[[noreturn]] void GiveUp(const std::string& what) {
-  const std::string reason = SDL_GetError();
-  SDL_Quit();
-  throw std::runtime_error(what + " (" + reason + ")");
+// The library also draws into nothing, but only tests that ask for it by name want that.
+bool HasDisplay() {
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  return SDL_getenv("SDL_VIDEODRIVER") || (driver != "offscreen" && driver != "dummy" && driver != "evdev");
 }
 
 }  // namespace
@@ -104,16 +104,19 @@ Window::Window(const WindowSettings& settings) {
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
   mallopt(M_TOP_PAD, 64 << 20);
 #endif
-  if (SDL_Init(SDL_INIT_VIDEO) != 0) GiveUp("There is no display to open a window on");
+  screen_ = std::make_unique<Screen>();
+  if (SDL_Init(SDL_INIT_VIDEO) != 0 || !HasDisplay())
+    throw std::runtime_error(
+        "There is no display for a window: start this on a desktop, or through xvfb-run.");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-  screen_ = std::make_unique<Screen>();
   screen_->window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                      int(settings.size.x), int(settings.size.y), SDL_WINDOW_OPENGL);
   if (screen_->window) screen_->context = SDL_GL_CreateContext(screen_->window);
-  if (!screen_->context) GiveUp("This display can't show OpenGL ES 3");
+  if (!screen_->context)
+    throw std::runtime_error(std::string("This display can't show OpenGL ES 3: ") + SDL_GetError());
   SDL_StartTextInput();
   SDL_GL_SetSwapInterval(0);  // the frame keeps its own time
   SDL_DisableScreenSaver();

@@ -9,14 +9,11 @@ namespace VelGame {
 
 class BtnEggController2;
 class BtnSRBoxController;
-class BulletController;
 class Dragon3DImageController;
 class GridController;
 class GuideMergeDragon2;
 class LevelBarController;
 class MapController;
-class PanelAlertController;
-class PanelDialogController;
 class PanelGamePlayMenuController;
 class PanelGamePlayMoneyInfo;
 class PanelGamePlayTopInfo;
@@ -50,7 +47,6 @@ class GamePlayScene : public engine::Component, public BoardScene {
   static inline engine::Ref<ShowLootItemController> ShowLootItem;
   static inline engine::Ref<QuickBattleEffectController> QuickBattleEffect;
   engine::Ref<DragonController> Dragon;
-  engine::Ref<BulletController> Bullet;
 
   engine::Ref<MemGamePlay> memData;
 
@@ -59,8 +55,6 @@ class GamePlayScene : public engine::Component, public BoardScene {
   engine::Ref<engine::Object> saveRewardBox;
   engine::Ref<BtnSRBoxController> btnSRBox;
   engine::Ref<engine::Camera> camera3DUI;
-  engine::Ref<PanelAlertController> panelAlter;
-  engine::Ref<PanelDialogController> panelDlg;
   engine::Ref<PanelGamePlayTopInfo> uiTopGPInfo;
   engine::Ref<PanelGamePlayMoneyInfo> uiMoneyInfo;
   engine::Ref<LevelBarController> levelBarController;

@@ -253,7 +253,7 @@ void InterfacePainter::AddShine(const Image& image, Part part, const QuadExtra& 
   };
   const Vec2 places[] = {part.min, {part.min.x, part.max.y}, part.max, {part.max.x, part.min.y}};
   const Vec2 uvs[] = {part.uvMin, {part.uvMin.x, part.uvMax.y}, part.uvMax, {part.uvMax.x, part.uvMin.y}};
-  std::array<QuadVertex, 4> corners;
+  Quad corners;
   for (int i = 0; i < 4; i++)
     corners[i] = {*world_ * Vec4(places[i], 0, 1),
                   uvs[i],
@@ -352,7 +352,7 @@ void InterfacePainter::AddPart(const Part& part, const QuadExtra& extra) {
       extra);
 }
 
-void InterfacePainter::AddCorners(const std::array<QuadVertex, 4>& corners, const QuadExtra& extra) {
+void InterfacePainter::AddCorners(const Quad& corners, const QuadExtra& extra) {
   Vec2 min = corners[0].place, max = min;
   for (int i = 1; i < 4; i++) {
     min = glm::min(min, Vec2(corners[i].place));
@@ -366,7 +366,7 @@ void InterfacePainter::AddCorners(const std::array<QuadVertex, 4>& corners, cons
 
 // Cuts the quad at each side of the mask in turn. What is left has up to eight corners and becomes a fan of
 // quads.
-void InterfacePainter::AddCut(const std::array<QuadVertex, 4>& corners, const QuadExtra& extra) {
+void InterfacePainter::AddCut(const Quad& corners, const QuadExtra& extra) {
   cut_.assign(corners.begin(), corners.end());
   for (int side = 0; side < 4; side++) {
     const int axis = side / 2;

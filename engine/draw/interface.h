@@ -49,8 +49,8 @@ class InterfacePainter {
   void AddText(const Text& text, const Branch& branch);
   void AddShine(const Image& image, Part part, const QuadExtra& extra);
   void AddPart(const Part& part, const QuadExtra& extra = {});
-  void AddCorners(const std::array<QuadVertex, 4>& corners, const QuadExtra& extra);
-  void AddCut(const std::array<QuadVertex, 4>& corners, const QuadExtra& extra);
+  void AddCorners(const Quad& corners, const QuadExtra& extra);
+  void AddCut(const Quad& corners, const QuadExtra& extra);
 
   QuadPainter& painter_;
   Glyphs& glyphs_;

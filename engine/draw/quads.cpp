@@ -111,16 +111,16 @@ QuadList::~QuadList() {
 }
 
 void QuadList::Clear() {
-  vertices_.clear();
+  quads_.clear();
   runs_.clear();
   changed_ = true;
 }
 
-void QuadList::Add(const std::array<QuadVertex, 4>& corners, const QuadExtra& extra) {
-  const size_t index = vertices_.size() / 4;
+void QuadList::Add(const Quad& quad, const QuadExtra& extra) {
+  const size_t index = quads_.size();
   if (runs_.empty() || runs_.back().extra != extra) runs_.push_back({extra, index, 0});
   if (index < mostQuads) runs_.back().count++;
-  vertices_.insert(vertices_.end(), corners.begin(), corners.end());
+  quads_.push_back(quad);
   changed_ = true;
 }
 
@@ -230,7 +230,7 @@ void QuadPainter::Send(QuadList& list) {
   glBindVertexArray(list.layout_);
   if (!list.changed_) return;
   glBindBuffer(GL_ARRAY_BUFFER, list.buffer_);
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices_.size() * sizeof(QuadVertex)), list.vertices_.data(),
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.quads_.size() * sizeof(Quad)), list.quads_.data(),
                GL_STREAM_DRAW);
   list.changed_ = false;
 }

@@ -31,6 +31,8 @@ struct QuadVertex {
 };
 static_assert(sizeof(QuadVertex) == 28);
 
+using Quad = std::array<QuadVertex, 4>;  // its corners in turn, from any one
+
 // What glowing things have as `additive`. With all of 255 they would burn out to white on light ground.
 constexpr uint8_t glowLight = 150;
 
@@ -53,9 +55,8 @@ class QuadList {
   QuadList& operator=(const QuadList&) = delete;
 
   void Clear();
-  bool IsEmpty() const { return vertices_.empty(); }
-  // Corners are given around the quad, from any one.
-  void Add(const std::array<QuadVertex, 4>& corners, const QuadExtra& extra = {});
+  bool IsEmpty() const { return quads_.empty(); }
+  void Add(const Quad& quad, const QuadExtra& extra = {});
   // A whole picture over four corners: lower left, upper left, upper right, lower right.
   void AddPicture(const Sprite& sprite, const std::array<Vec3, 4>& corners, uint32_t colour, bool additive);
 
@@ -65,7 +66,7 @@ class QuadList {
     QuadExtra extra;
     size_t first = 0, count = 0;
   };
-  std::vector<QuadVertex> vertices_;
+  std::vector<Quad> quads_;
   std::vector<Run> runs_;
   bool onlyPictures_;
   bool changed_ = true;

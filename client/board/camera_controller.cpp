@@ -7,10 +7,13 @@
 namespace VelGame {
 
 void CameraController::OnStarted() {
+  const auto stays = [this](const engine::Camera& camera) {
+    return camera.main || camera.Name() == "Main Camera" || camera.Name() == "EggCamera" ||
+           camera.pictureSize != engine::Vec2(0) || camera.object().IsBelow(object());
+  };
   const auto cameras = engine::Camera::All();  // a copy: hanging one elsewhere may change the list
   for (auto& camera : cameras)
-    if (!camera->main && camera->Name() != "Main Camera" && camera->Name() != "EggCamera")
-      camera->object().SetParent(object());
+    if (!stays(*camera)) camera->object().SetParent(object());
 }
 void CameraController::AddObject(engine::Object& object) {
   if (!instance) return;

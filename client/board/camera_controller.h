@@ -8,8 +8,8 @@ namespace VelGame {
 
 class MapBlockMoveController;
 
-// The rig that cameras and map hang below, so that a shake moves them together. Only the main camera and the
-// one of the egg keep their own place.
+// The rig that the map and the cameras of the screen hang below. Those that it finds elsewhere it takes in,
+// except the main one and the egg's. What a shake moves is an object inside it, without the map.
 class CameraController : public engine::Component {
   COMPONENT(CameraController)
  public:

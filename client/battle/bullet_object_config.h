@@ -44,7 +44,7 @@ class BulletObjectConfig : public engine::Asset {
   float daccSpeed = 0, speedMin = 0;
   engine::Ref<engine::Object> hitEffect;  // template
 
-  virtual void Init(BulletObjectController& bullet);  // once, for its bullet
+  virtual void Init(BulletObjectController& bullet);             // once, for its bullet
   virtual void ResetBulletCfg(const DynamicBulletConfig& shot);  // direction and speed of a new shot
   virtual void StartBullet() {}                                  // it is in its place and visible
   virtual void LateUpdate() {}

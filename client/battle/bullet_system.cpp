@@ -34,8 +34,7 @@ void BulletController::ShowHitEffect(engine::Ref<engine::Object> effect, Vec2 sc
   auto& kind = effects_[effect.Identity()];
   if (kind.next >= kind.all.size()) kind.next = 0;
   if (kind.all.empty() || kind.all[kind.next].end > Now().time)
-    kind.all.insert(kind.all.begin() + long(kind.next),
-                    {engine::Clone(*effect, *bulletHitEffectRoot), 0});
+    kind.all.insert(kind.all.begin() + long(kind.next), {engine::Clone(*effect, *bulletHitEffectRoot), 0});
   Effect& one = kind.all[kind.next++];
   one.end = Now().time + seconds;
   one.object->SetWorldPosition({screenPoint, 0});
@@ -124,6 +123,15 @@ bool BulletSystem::IsFireKey(std::string_view key) const {
 }
 void BulletSystem::ClearFireKey(std::string_view key) {
   if (const auto found = dicKeyFire_.find(key); found != dicKeyFire_.end()) found->second = false;
+}
+
+bool BulletSystem::MaySound(const std::string& clip) {
+  constexpr double pause = 0.12;
+  const double now = Now().time;
+  double& last = soundedAt_.try_emplace(clip, -pause).first->second;
+  if (now - last < pause) return false;
+  last = now;
+  return true;
 }
 
 bool BulletSystem::ShowsNumber(const MemDragonMap& source) const {

@@ -86,6 +86,9 @@ class BulletSystem : public Singleton<BulletSystem> {
   bool IsFireKey(std::string_view key) const;
   void ClearFireKey(std::string_view key);
 
+  // Whether a shot may be heard: many dragons share a sound, and begun anew in each frame it only buzzes.
+  bool MaySound(const std::string& clip);
+
   // The effect and the number of a hit. Without a point they appear on the target.
   void AddHitEfffect(std::optional<engine::Vec2> point, engine::Ref<engine::Object> effect,
                      const MemDragonMap& source, engine::Ref<MemDragonMap> target, const AttackInfo& attack);
@@ -93,6 +96,7 @@ class BulletSystem : public Singleton<BulletSystem> {
  private:
   bool ShowsNumber(const MemDragonMap& source) const;
   std::map<std::string, bool, std::less<>> dicKeyFire_;
+  std::map<std::string, double, std::less<>> soundedAt_;
 };
 
 }  // namespace VelGame

@@ -28,7 +28,7 @@ class DragonBloodBar : public engine::InterfacePart {
   COMPONENT(DragonBloodBar)
  public:
   engine::Ref<engine::Image> ImgBlood;
-  std::string PlayerSpr;                 // picture of ImgBlood for the player's dragons
+  engine::PictureName PlayerSpr;         // picture of ImgBlood for the player's dragons
   engine::Ref<engine::Object> bloodObj;  // all that is shown and hidden
   engine::Ref<DragonBloodDamage> damageBar;
 

@@ -93,7 +93,7 @@ engine::Ref<BulletFirePointController> FirePointController::GetOneBulletFirePoin
 
 void FirePointController::PlaySoundEffect() const {
   auto* sounds = SoundEffectController::instance.Get();
-  if (fireAudio.empty() || !sounds) return;
+  if (fireAudio.empty() || !sounds || !BulletSystem::Instance().MaySound(fireAudio)) return;
   sounds->StopEffect(fireAudio);
   sounds->PlayEffect(fireAudio);
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "client/battle/fire_schedule.h"
 #include "engine/objects/tween.h"
+#include "engine/sound/sound.h"
 
 namespace VelGame {
 
@@ -16,7 +17,7 @@ class FirePointController : public engine::Component {
   engine::Ref<engine::Object> bulletObject;          // template of its bullets
   engine::Ref<engine::Object> bulletEffectParticle;  // template; in place of the behaviour's hit effect
   engine::Ref<engine::Object> bulletParticle;  // template that each of its bullets carries: a glow, a trail
-  std::string fireAudio;
+  engine::NameOf<engine::SoundKind> fireAudio;
   int32_t bindFirePointId = -1;                // which of the overlay's bulletFirePointList its bullets carry
   engine::Data<BulletObjectConfig> bulletCfg;  // none: that of the bullet's template
   engine::Data<BaseFireSchedule> fireSchedule;

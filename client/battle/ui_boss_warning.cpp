@@ -31,10 +31,13 @@ void UIBossWarning::Open(engine::Ref<MemStageChapter> stage) {
   SoundEffectController::PlaySound(showClip);
   auto& group = object().Need<engine::CanvasGroup>();
   group.alpha = 0;
-  engine::Sequence(this).Append(Fade(engine::Ref<engine::CanvasGroup>(group), 1, 1)).Interval(3).Call([this, stage] {
-    object().Hide();
-    if (stage) stage->SendEvent(EEventType::StageBossWarningEnd, stage);
-  });
+  engine::Sequence(this)
+      .Append(Fade(engine::Ref<engine::CanvasGroup>(group), 1, 1))
+      .Interval(3)
+      .Call([this, stage] {
+        object().Hide();
+        if (stage) stage->SendEvent(EEventType::StageBossWarningEnd, stage);
+      });
 }
 
 // --- the bar ---

@@ -2,6 +2,7 @@
 #pragma once
 #include "client/data/mem_dragon_map.h"
 #include "client/data/mem_stage_chapter.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/ui_tweens.h"
 
 namespace VelGame {
@@ -12,7 +13,7 @@ class UIBossWarning : public engine::InterfacePart {
   COMPONENT(UIBossWarning)
  public:
   std::vector<engine::Ref<engine::RawImage>> imageLine;  // two stripes that run against each other
-  std::string showClip;
+  engine::NameOf<engine::SoundKind> showClip;
   std::vector<engine::Ref<engine::Text>> texts;  // they pulse
 
   void Open(engine::Ref<MemStageChapter> stage);  // does nothing while it is shown

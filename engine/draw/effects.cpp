@@ -34,6 +34,7 @@ class Band {
            Colour tint) {
     const auto& points = ribbon.Points();
     const size_t last = points.size() - 1;
+    widthPart *= glm::length(Vec3(ribbon.object().WorldMatrix()[0]));
     const float middle = (sprite_.uvMin.y + sprite_.uvMax.y) / 2;
     Edge before;
     for (size_t i = 0; i <= last; i++) {

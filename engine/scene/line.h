@@ -14,7 +14,8 @@ class Ribbon : public Component {
   PictureName picture = "effect/glow";  // its middle row is stretched along the band
   std::shared_ptr<Material> material;   // its "_TintColor" colours the band
   bool additive = true;
-  std::vector<float> widths{0.2f};            // from the first point to the last
+  // From the first point to the last; its object's scale counts, so in the interface these are design pixels.
+  std::vector<float> widths{0.2f};
   std::vector<Colour> colours{{1, 1, 1, 1}};  // likewise
   float core = 0;                             // a white line inside, as a part of the width; 0: none
 

@@ -13,9 +13,9 @@ void FirePointController::AddWeapon(const VelGame::MemDragonMap& dragon, int32_t
   const auto weapons = engine::Template("battle/weapons");
   const auto levels = weapons && dragon.stData ? weapons->Child(dragon.stData->file_name()) : nullptr;
   if (!levels) return engine::Log::Error(dragon.dragonName + " has no weapon in battle/weapons");
-  engine::Ref<engine::Object> weapon = levels->Child(0);
-  for (int32_t level = skillLevel; level > 1 && weapon == levels->Child(0); --level)
-    if (const auto better = levels->Child(std::to_string(level))) weapon = better;
+  engine::Ref<engine::Object> weapon;
+  for (int32_t level = std::max(skillLevel, 1); level > 0 && !weapon; --level)
+    weapon = levels->Child(std::to_string(level));
   if (weapon) engine::Clone(*weapon, overlay);
 }
 

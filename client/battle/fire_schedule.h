@@ -38,6 +38,8 @@ class BaseFireSchedule : public engine::Asset {
   virtual float FirstDelay() const { return fireDelay; }
   virtual float DpsFactor() const;                          // of its fire point
   virtual bool IsQuickenedByTaps() const { return false; }  // for little dragons
+  // Carried by a bullet, it deals its part of the damage out over that bullet's life, or over the life of its
+  // own ones.
   virtual bool SharesByParentLife() const { return false; }
 
   FirePointController& FirePoint() const { return *firePoint_; }

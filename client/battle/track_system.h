@@ -66,10 +66,4 @@ class TrackSystem : public Singleton<TrackSystem> {
   std::map<std::string, std::shared_ptr<const TrackCfg>> trackCache_;
 };
 
-// Has nothing to do yet: the maps of the battle scenes need no service of their own.
-class MapSystem : public Singleton<MapSystem> {
- public:
-  void Init() override {}
-};
-
 }  // namespace VelGame

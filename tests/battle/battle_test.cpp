@@ -104,6 +104,33 @@ TEST_F(Shots, DamageOverTimeAddsUpToTheNumberShown) {
   EXPECT_TRUE(Flying().empty());  // the light goes out at once
 }
 
+TEST_F(Shots, OfARayHitAgainAndAgain) {
+  Arm(R"("bulletObject": "@bullet/dark_ray", "fireSchedule": { "RayFireSchedule": { "fireCD": 0.5 } })");
+  const Dragon near = Enemy({540, 1200}, 1000000)->MemData, far = Enemy({540, 1800}, 1000000)->MemData;
+  near->AddListener(&ear, &Ear::OnEvent);
+  Frames(50);
+  EXPECT_EQ(3u, ear.heard.size());
+  EXPECT_EQ(far->nowMaxHp, far->nowHp);  // hidden behind the other
+  near->DamageEvent(near->nowHp);
+  Frames(20);
+  EXPECT_GT(far->nowMaxHp, far->nowHp);
+}
+
+TEST_F(Shots, OfALinkHitOnceAndShareTheirTarget) {
+  std::vector<Dragon> enemies;
+  for (float x : {200.f, 500.f, 800.f}) enemies.push_back(Enemy({x, 1500}, 1000000)->MemData);
+  Arm(R"("bulletObject": "@bullet/prism", "fireSchedule": { "HeapFireSchedule": { "bulletCount": 5, "fireCD": 100 } },
+         "bulletCfg": { "BulletLinkCfg": { "randomAim": true, "aimConverge": true, "liveMaxTime": 1 } })");
+  for (auto& enemy : enemies) enemy->AddListener(&ear, &Ear::OnEvent);
+  Frames(20);
+  EXPECT_EQ(5u, ear.heard.size());
+  EXPECT_EQ(
+      1, std::count_if(enemies.begin(), enemies.end(), [](auto& one) { return one->nowHp < one->nowMaxHp; }));
+  EXPECT_EQ(5u, Flying().size());
+  Frames(15);
+  EXPECT_TRUE(Flying().empty());
+}
+
 // --- when and where to ---
 
 TEST_F(Shots, LeaveAsTheirScheduleSays) {
@@ -383,6 +410,14 @@ TEST_F(Raid, FliesStraightInWhenItsPathIsMissing) {
     EXPECT_TRUE(last->trackFinish);
     EXPECT_GT(last->pos.y, 0.5f);
   }
+}
+
+TEST_F(Field, ATailFollowsAtALength) {
+  engine::Object &head = world.Root().AddChild("head"), &tail = world.Root().AddChild("tail");
+  head.Add<SnakeMoveController>().tailObject = &tail;
+  head.Add<MoveController>().moveSpeed = {3000, 0, 0};
+  Frames(60);
+  EXPECT_NEAR(149, head.WorldPosition().x - tail.WorldPosition().x, 0.1f);
 }
 
 // --- what is seen of a fight ---

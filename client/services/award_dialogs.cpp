@@ -37,10 +37,14 @@ static engine::Ref<engine::Object> RewardPlace(const GamePlayScene& scene, int32
       return nullptr;
   }
 }
-void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies, float delay) {
+void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies, float delay, bool pops) {
   const auto scene = GamePlayScene::Instance;
-  if (scene && scene->showUILoot)
-    scene->showUILoot->CreateObject(icon, RewardPlace(*scene, itemID), copies, delay);
+  if (!scene || !scene->showUILoot) return;
+  const auto place = RewardPlace(*scene, itemID);
+  if (pops)
+    scene->showUILoot->CreateObject(icon, place, copies, delay);
+  else
+    scene->showUILoot->CreateObjectWithoutScale(icon, place, copies, delay);
 }
 
 // --- what was received ---

@@ -10,7 +10,8 @@ class UIItemGridController;
 
 // Lets copies of a reward's icon fly to where such rewards are counted in the play scene. Nothing for one
 // that has no such place, and elsewhere.
-void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies, float delay);
+void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies, float delay,
+               bool pops = true);
 
 // Shows the items of a server's reply, one cell for each; applying them is the caller's. When it closes, by
 // whatever way, they fly to where they are counted.

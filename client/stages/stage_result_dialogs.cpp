@@ -8,6 +8,7 @@
 #include "client/ui/dt_tweens.h"
 #include "client/ui/panel_dialog_controller.h"
 #include "client/ui/ui_system.h"
+#include "engine/ui/layout.h"
 
 namespace VelGame {
 
@@ -27,27 +28,35 @@ void DlgPassStage::OnEnabled() {
 void DlgPassStage::AddReward(const Msg::LootEntity& winLoot, const Msg::LootEntity* firstLoot) {
   for (auto* slots : {&winLootObj, &firstLootObj})
     for (auto& slot : *slots) slot->Hide();
-  const bool hasFirst = firstLoot && firstLoot->items_size() > 0;
-  firstPassObj->SetActive(hasFirst);
+  firstPassObj->SetActive(firstLoot && firstLoot->items_size() > 0);
 
-  const auto show = [](const Msg::ItemEntity& item, size_t slot, auto& objects, auto& texts, auto& images,
-                       int32_t copies) {
+  struct Flight {
+    int32_t item, copies;
+    engine::Ref<engine::Image> image;
+  };
+  std::vector<Flight> flights;
+  const auto show = [&](const Msg::ItemEntity& item, auto& objects, auto& texts, auto& images) {
+    const bool isFirst = &objects == &firstLootObj;
+    size_t slot = 0;
+    if (item.id() == GameCfg::ItemEggID)
+      slot = 1;
+    else if (item.id() == GameCfg::ItemGraduateCoin)
+      slot = 2;
+    else if (item.id() != GameCfg::ItemGoldID && !(isFirst && item.id() == GameCfg::ItemDragonLvExp))
+      return;
     objects.at(slot)->Show();
     texts.at(slot)->text = std::to_string(item.num());
-    images.at(slot)->sprite = UISystem::Instance().GetItemIcon(item.id());
-    FlyReward(item.id(), images.at(slot)->object(), copies, 1);
+    flights.push_back({item.id(), isFirst && item.id() == GameCfg::ItemGoldID ? 10 : 5, images.at(slot)});
   };
-  const auto slotOf = [](int32_t item) {
-    return item == GameCfg::ItemEggID ? 1 : item == GameCfg::ItemGraduateCoin ? 2 : 0;
-  };
-  for (auto& item : winLoot.items())
-    if (item.id() == GameCfg::ItemGoldID || slotOf(item.id()) > 0)
-      show(item, size_t(slotOf(item.id())), winLootObj, winLootText, winLootImage, 5);
-  if (!hasFirst) return;
-  for (auto& item : firstLoot->items())
-    if (item.id() == GameCfg::ItemGoldID || item.id() == GameCfg::ItemDragonLvExp || slotOf(item.id()) > 0)
-      show(item, size_t(slotOf(item.id())), firstLootObj, firstLootText, firstLootImage,
-           item.id() == GameCfg::ItemGoldID ? 10 : 5);
+  for (auto& item : winLoot.items()) show(item, winLootObj, winLootText, winLootImage);
+  if (firstLoot)
+    for (auto& item : firstLoot->items()) show(item, firstLootObj, firstLootText, firstLootImage);
+
+  engine::Layout::ArrangeBelow(object());  // they start where they are shown
+  for (auto& [item, copies, image] : flights) {
+    image->sprite = UISystem::Instance().GetItemIcon(item);  // the last one stays where two share a slot
+    FlyReward(item, image->object(), copies, 1, item == GameCfg::ItemEggID);
+  }
 }
 
 void DlgNewRecord::ShowNewRecord(float seconds) {

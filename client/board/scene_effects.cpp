@@ -104,7 +104,8 @@ void AnimtorPlayActionController::OnEnabled() {
 FIELDS(PanelBlockSceneController, fadeTime)
 FIELDS(AniData, ani, time)
 FIELDS(MergeSupDragonEffectController, effectObject, sprBlack, disObjectList)
-FIELDS(ImageRandomDragonController, effectRoot, randomEffect1, randomEffect2)
+FIELDS(ImageRandomDragonController, effectRoot, randomEffect1, randomEffect2, CreateEffect1, ClearEffect1,
+       CreateEffect2, ClearEffect2)
 FIELDS(SupDragonEnterController, uiPosTransform)
 FIELDS(AnimatorRandomBeginFrame, actName)
 FIELDS(AnimtorPlayActionController, stateName)

@@ -36,46 +36,51 @@ float ShowUILootItemController::LenPath(const Path& path) {
 
 void ShowUILootItemController::CreateObject(Object source, Object target, Object flyObj, int32_t num,
                                             float delayTime) {
-  Fly(source, target, flyObj, num, delayTime, true);
+  Start(Burst(source, target, flyObj, num, delayTime, true));
 }
 void ShowUILootItemController::CreateObjectWithoutScale(Object source, Object target, Object flyObj,
                                                         int32_t num, float delayTime) {
-  Fly(source, target, flyObj, num, delayTime, false);
+  Start(Burst(source, target, flyObj, num, delayTime, false));
 }
 
-void ShowUILootItemController::Fly(Object source, Object target, Object flyObj, int32_t num, float delayTime,
-                                   bool pops) {
-  if (!source || !target || !flyObj || num < 1) return;
+// Waits for a frame at least: then a source that has just been opened stands in its place.
+engine::Routine ShowUILootItemController::Burst(Object source, Object target, Object flyObj, int32_t num,
+                                                float delayTime, bool pops) {
+  co_await engine::Seconds(delayTime);
+  if (!source || !target || !flyObj) co_return;
   const std::vector<Path> paths = CreatePath(source, target);
-  const float unit = object().WorldScale().x;
-  const Vec3 from = source->WorldPosition();
   for (int32_t i = 0; i < num; ++i) {
-    const Ref<engine::Object> icon = engine::Clone(*flyObj, object());
-    icon->Hide();
-    if (icon->rect()) {  // as large as it was, whatever its place there was
-      icon->rect()->anchorMin = icon->rect()->anchorMax = engine::Vec2(0.5f);
-      icon->rect()->SetSize(flyObj->rect()->Size());
-    }
-    const auto image = icon->Find<engine::Image>();
-    if (image) image->takesHits = false;
-    const Vec3 scale = icon->Scale();
-    if (pops) icon->SetScale(0.75f);
-
-    const Vec3 nearby =
-        from + Vec3(float(Random::Shared().Int(-20, 20)), float(Random::Shared().Int(-20, 20)), 0) * unit;
     const Path& path = paths[size_t(Random::Shared().Int(0, int32_t(paths.size())))];
-    const float seconds = LenPath(path) / (speed * unit);
-    Sequence flight(icon);
-    flight.Interval(float(i) * 0.02f + delayTime).Call([icon, nearby] {
-      icon->SetWorldPosition(nearby);
-      icon->Show();
-    });
-    if (pops) flight.Append(engine::ScaleTo(icon, 2, 0.5f).With(Ease::outElastic));
-    flight.Append(engine::MovePath(icon, path, seconds).With(Ease::inCubic));
-    if (pops) flight.Join(engine::ScaleTo(icon, scale, seconds / 2).After(seconds / 2));
-    if (image) flight.Append(engine::Fade(Ref<engine::Graphic>(image), 0, 0.5f));
-    flight.Call([icon] { engine::Destroy(icon); });
+    Fly(*flyObj, source->WorldPosition(), path, float(i) * 0.02f, pops);
   }
+}
+
+void ShowUILootItemController::Fly(const engine::Object& flyObj, Vec3 from, const Path& path, float wait,
+                                   bool pops) {
+  const Ref<engine::Object> icon = engine::Clone(flyObj, object());
+  icon->Hide();
+  if (icon->rect()) {  // as large as it was, whatever its place there was
+    icon->rect()->anchorMin = icon->rect()->anchorMax = engine::Vec2(0.5f);
+    icon->rect()->SetSize(flyObj.rect()->Size());
+  }
+  const auto image = icon->Find<engine::Image>();
+  if (image) image->takesHits = false;
+  const Vec3 scale = icon->Scale();
+  if (pops) icon->SetScale(0.75f);
+
+  const float unit = object().WorldScale().x;
+  from += Vec3(Random::Shared().Int(-20, 20), Random::Shared().Int(-20, 20), 0) * unit;
+  const float seconds = LenPath(path) / (speed * unit);
+  Sequence flight(icon);
+  flight.Interval(wait).Call([icon, from] {
+    icon->SetWorldPosition(from);
+    icon->Show();
+  });
+  if (pops) flight.Append(engine::ScaleTo(icon, 2, 0.5f).With(Ease::outElastic));
+  flight.Append(engine::MovePath(icon, path, seconds).With(Ease::inCubic));
+  if (pops) flight.Join(engine::ScaleTo(icon, scale, seconds / 2).After(seconds / 2));
+  if (image) flight.Append(engine::Fade(Ref<engine::Graphic>(image), 0, 0.5f));
+  flight.Call([icon] { engine::Destroy(icon); });
 }
 
 // --- ShowLootItemController ---

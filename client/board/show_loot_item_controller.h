@@ -32,7 +32,8 @@ class ShowUILootItemController : public engine::Component {
   }
 
  private:
-  void Fly(Object source, Object target, Object flyObj, int32_t num, float delayTime, bool pops);
+  engine::Routine Burst(Object source, Object target, Object flyObj, int32_t num, float delayTime, bool pops);
+  void Fly(const engine::Object& flyObj, engine::Vec3 from, const Path& path, float wait, bool pops);
 };
 
 // Gold that lies where an enemy died and is gathered into the reward box when the stage is won.

@@ -143,6 +143,7 @@ void LevelBarController::OnGameEvent(EEventType type, const GEventArg& arg) {
 }
 
 FIELDS(LevelBarItemController, bossBg, bossIco, FinalLevelIco, levelTxt, levelTexBg, stageProgressBg)
-FIELDS(LevelBarController, itemController, itemParent, viewRoot, itemPosConfig, itemScaleConfig)
+FIELDS(LevelBarController, itemController, itemParent, viewRoot, itemPosConfig, itemScaleConfig,
+       LevelNextAnim, LevelPrevAnim, GoBackFiveLevel)
 
 }  // namespace VelGame

@@ -14,7 +14,8 @@ using testing::ElementsAre;
 
 class Hud : public testing::Test {
  protected:
-  Stage screen{R"({ "Hud": { "anchor": "stretch", "template": "hud/panels" } })"};
+  Stage screen{R"({ "Hud": { "anchor": "stretch", "template": "hud/panels" },
+                    "Loot": { "anchor": "stretch", "template": "hud/loot" } })"};
   MemPlayer& player = *DataSystem::Instance().memPlayer;
 
   template <class T>
@@ -44,13 +45,14 @@ TEST_F(Hud, CountsAreShortWhenASlotIsFilledAndFullWhenTheyChange) {
 }
 
 TEST_F(Hud, LootFliesToItsTargetAndIsGone) {
-  auto& loot = Panel<ShowUILootItemController>("Loot");
+  auto& loot = screen.Get<ShowUILootItemController>("Loot");
   const auto icon = Panel<PanelGamePlayMoneyInfo>("Top/Money").imageIcons[0];
   const engine::Ref<engine::Object> from = screen.At("Hud/Menu/Open"), to = icon->object();
   screen.Tick(30);
   loot.CreateObject(from, to, 15, 0.1f);
   loot.CreateObjectWithoutScale(from, to, to, 5, 0);
   loot.CreateObject(from, to, 0, 0);
+  screen.Tick(6);
   ASSERT_EQ(20u, loot.object().ChildCount());
   engine::Vec3 last{0};
   for (int frame = 0; frame < 300 && loot.object().ChildCount(); ++frame) {

@@ -3,7 +3,7 @@
 sources(engine_sources engine/objects engine/system engine/ui engine/contacts engine/sound engine/scene)
 add_library(engine OBJECT ${engine_sources})
 batched(engine)
-target_precompile_headers(engine PUBLIC ${CMAKE_SOURCE_DIR}/engine/precompiled.h)
+target_precompile_headers(engine PRIVATE ${CMAKE_SOURCE_DIR}/engine/precompiled.h)  # all others use it again
 target_link_libraries(engine PUBLIC PkgConfig::BOX2D Threads::Threads)
 target_compile_definitions(engine PUBLIC CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content" BAKED_FOLDER="${CMAKE_BINARY_DIR}/content")
 
@@ -11,14 +11,16 @@ sources(draw_sources engine/draw engine/sound/device)
 if(draw_sources)
   add_library(draw OBJECT ${draw_sources})
   batched(draw)
-  target_precompile_headers(draw PRIVATE ${CMAKE_SOURCE_DIR}/engine/precompiled.h)  # its libraries bring flags of their own
+  target_precompile_headers(draw REUSE_FROM engine)
   target_link_libraries(draw PUBLIC engine PkgConfig::SDL PkgConfig::MIXER PkgConfig::GLES)
 endif()
 
 # Shows any scene of the content, with the classes of the game.
 add_executable(show tools/show/main.cpp)
+target_precompile_headers(show REUSE_FROM engine)
 target_link_libraries(show client draw engine protocol)
 add_dependencies(show pictures)
 add_executable(gallery tools/gallery/main.cpp tools/gallery/gallery.cpp)
+target_precompile_headers(gallery REUSE_FROM engine)
 target_link_libraries(gallery draw engine)
 add_dependencies(gallery pictures)

@@ -10,6 +10,7 @@ endif()
 
 # Tells what is wrong with the content files.
 add_executable(check_content tools/content/main.cpp)
+target_precompile_headers(check_content REUSE_FROM engine)
 target_link_libraries(check_content engine protocol)
 if(TARGET client)
   target_link_libraries(check_content client)
@@ -27,5 +28,6 @@ endif()
 
 add_executable(game client/main/main.cpp)
 target_compile_options(game PRIVATE -Wall -Wextra -Wshadow -Werror)
+target_precompile_headers(game REUSE_FROM engine)
 target_link_libraries(game client draw engine protocol)
 add_dependencies(game tables pictures sounds dragons)

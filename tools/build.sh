@@ -19,7 +19,6 @@ install_packages() {
 build() {
   local folder=$1 kind=$2
   shift 2
-  export CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
   [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja -DKIND="$kind" >/dev/null
   ninja -C "$folder" --quiet "$@" | { grep -v '^ninja: no work to do' || true; }
 }

@@ -54,7 +54,7 @@ void ClientSystem::Connect(const std::string& ip, int port, std::function<void(b
   };
   line->client.OnDisconnected = [this] {
     engine::Log::Warning("Network Disconnect");
-    memData->SendEvent(EEventType::NetDisConnet);
+    engine::Guarded("network", [&] { memData->SendEvent(EEventType::NetDisConnet); });
   };
   line->client.OnMsgReceived = [this, weak](const std::string& body) {
     if (const auto now = weak.lock(); now == line_) OnMsgReceive(now, body);
@@ -72,7 +72,8 @@ void ClientSystem::OnConnected(const std::shared_ptr<Line>& line, const std::str
   memData->SendEvent(EEventType::NetConnetRet);
   if (line != line_) return;
   RegisterMessage(Msg::ThePong, Decode<Msg::Pong>(this, [this](auto pong) {
-                    ping = int32_t(engine::Clock::Now() * 1000 - double(pong->sendtime()));
+                    const double passed = engine::Clock::Now() * 1000 - double(pong->sendtime());
+                    ping = int32_t(std::clamp(passed, -1e9, 1e9));  // a server may send anything
                     co_PingTimeOut_.Stop();
                   }));
   RegisterMessage(Msg::TheOprateFailed, [this](std::string_view body) { OnOprateFailed(body); });
@@ -124,6 +125,7 @@ void ClientSystem::Advance(std::shared_ptr<Line> line) {
     Queued next = std::move(line->queue.front());
     line->queue.pop_front();
     if (!next.isRequest) {
+      engine::Log::Info("Notify Msg:" + NameOf(next.type));
       line->client.Send(next.body);
       continue;
     }
@@ -135,7 +137,8 @@ void ClientSystem::Advance(std::shared_ptr<Line> line) {
     const auto message = next.message;
     const std::string body = std::move(next.body);
     line->inFlight = std::move(next);
-    memData->SendEvent(EEventType::NetRequest, type, message);
+    // A listener's failure must not hold up everything behind this request.
+    engine::Guarded("network", [&] { memData->SendEvent(EEventType::NetRequest, type, message); });
     if (line != line_) break;
     engine::Log::Info("Send Msg:" + NameOf(type));
     line->client.Send(body);

@@ -16,6 +16,12 @@
 
 namespace VelGame {
 
+// Takes a copy: a scene may reset the network client in the middle of a callback, which takes it away.
+template <class Callback, class... A>
+static void Tell(Callback callback, A&&... values) {
+  if (callback) callback(std::forward<A>(values)...);
+}
+
 // What the connecting thread shares with its client. The client may be gone before the thread has ended:
 // whoever lets go last closes the socket.
 struct TCPClientEx::Attempt {
@@ -72,7 +78,7 @@ void TCPClientEx::TakeResult() {
     readedHead_ = false;
     dur_ = 0;
   }
-  if (OnResult) OnResult(result > 0);
+  Tell(OnResult, result > 0);
 }
 
 void TCPClientEx::Update(float delta) {
@@ -121,10 +127,10 @@ void TCPClientEx::Read() {
     head_.clear();
     dur_ = 0;
     try {
-      if (OnMsgReceived) OnMsgReceived(std::exchange(body_, {}));
+      Tell(OnMsgReceived, std::exchange(body_, {}));
     } catch (...) {
       engine::Log::Caught("network");
-      return Lost();
+      return Disconnect();
     }
     if (std::chrono::steady_clock::now() - start > std::chrono::seconds(1))
       return;  // the rest waits for the next frame
@@ -165,7 +171,7 @@ void TCPClientEx::Close() {
 }
 void TCPClientEx::Lost() {
   Close();
-  if (OnDisconnected) OnDisconnected();
+  Tell(OnDisconnected);
 }
 
 }  // namespace VelGame

@@ -20,7 +20,7 @@ class Watcher : public engine::Component {
   COMPONENT(Watcher)
  public:
   std::string trace;
-  bool resetsOnLoss = false;
+  bool resetsOnLoss = false, failsOnRequest = false;
 
   void Listen() { ClientSystem::Instance().memData->AddListener(this, &Watcher::OnNet); }
   void OnNet(EEventType type, const GEventArg& arg) {
@@ -28,6 +28,7 @@ class Watcher : public engine::Component {
     if (type == EEventType::NetRequest) trace += "request ";
     if (type == EEventType::NetResponse) trace += "response ";
     if (type == EEventType::NetMsgFail) trace += arg.Get<std::string>(0) ? "fail " : "refused ";
+    if (type == EEventType::NetRequest && failsOnRequest) throw std::runtime_error("a screen's slip");
     if (type != EEventType::NetDisConnet) return;
     trace += "lost ";
     if (!resetsOnLoss) return;
@@ -128,6 +129,43 @@ TEST_F(Network, ReportsALostConnectionOnceAndConnectsAgain) {
     watcher.Start(watcher.Ask());
     EXPECT_TRUE(Heard("reply "));
   }
+}
+
+// A scene may do so anywhere: what runs at that moment runs to its end, and touches nothing of the new line.
+TEST_F(Network, MayBeResetInTheMiddleOfACall) {
+  const std::string kept(100, 'k');  // too long for a function to hold it within itself
+  const auto reset = [&, kept] {
+    client.Init();
+    watcher.Listen();
+    watcher.trace += "reset" + std::to_string(kept.size()) + " ";
+  };
+  const auto next = [&] {
+    Connect();
+    watcher.Start(watcher.Ask());
+    EXPECT_TRUE(Heard("reset100 ")) << watcher.trace;
+    EXPECT_TRUE(Heard("reply ")) << watcher.trace;
+    watcher.trace = "";
+  };
+  client.RequestMsg(Msg::TheTestRequest, Msg::TestRequest(), [reset](std::string_view) { reset(); });
+  ASSERT_TRUE(Heard("reset100 "));
+  next();
+  client.Init();
+  watcher.Listen();
+  client.Connect("127.0.0.1", server.Port(), [reset](bool) { reset(); });
+  ASSERT_TRUE(Heard("reset100 "));
+  next();
+}
+
+TEST_F(Network, GoesOnWithoutAScreenThatClosedOrFailed) {
+  auto& screen = world.Root().AddChild("screen").Add<Watcher>();
+  screen.Start(screen.Ask());
+  client.RequestMsg(
+      Msg::TheTestRequest, Msg::TestRequest(),
+      ClientSystem::Decode<Msg::TestRequestResponse>(&screen, [&](auto) { screen.trace = "!"; }));
+  engine::Destroy(screen.object());
+  watcher.failsOnRequest = true;
+  watcher.Start(watcher.Ask());
+  EXPECT_TRUE(Heard("reply "));
 }
 
 TEST_F(Network, DropsASilentServer) {

@@ -86,7 +86,8 @@ engine::Routine GameLoadingScene::IE_LoadEnterGame() {
 
   barLoad->textLevel->text = TableText("TEXT_LOADING");
   SetStatus("初始化角色&关卡&商品");
-  FillData();
+  // What the server told may not fit this game's tables. There is nothing to play then.
+  if (!engine::Guarded("login data", [this] { FillData(); })) co_return SetStatus("TEXT_LOGIN_DATA_ERR");
   co_await IE_ProgressBar(5 / stepNum, waitTime);
 
   SetStatus("加载游戏场景");

@@ -3,6 +3,8 @@
 
 #include "client/config/cfg_mgr.h"
 #include "client/core/game_cfg.h"
+#include "client/core/lang_system.h"
+#include "client/startup/game_loading_scene.h"
 #include "client/startup/hot_fix_system.h"
 #include "engine/system/device.h"
 #include "engine/system/md5.h"
@@ -107,6 +109,15 @@ TEST_F(Start, RunsOnlyPatchesWithTheRightNameSumAndSignature) {
     EXPECT_EQ(engine::Files::Read(engine::Files::DataFolder() + "/UserSetting.cfg"), "a-test_1\n");
   }
   platform::OutsideServices::Get().patches = std::make_unique<platform::StandInPatches>();
+}
+
+TEST_F(Start, SaysThatItDoesNotKnowThePlayersStage) {
+  server.Change([](server::Account& account) { account.mutable_player()->set_stagechapterid(9000); });
+  AsKnownPlayer();
+  StartProgram();
+  ASSERT_TRUE(Reaches("GameLoadingScene"));
+  const auto loading = engine::Scenes::Get().Find("GameLoadingScene")->Find<GameLoadingScene>();
+  EXPECT_TRUE(RunUntil([&] { return *loading->textLoad->text == TableText("TEXT_LOGIN_DATA_ERR"); }));
 }
 
 TEST_F(Start, StopsAtAVersionThatIsTooOld) {

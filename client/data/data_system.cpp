@@ -38,7 +38,8 @@ TeamCampNum TeamCampNum::CreateMyTeam() {
   TeamCampNum camps;
   for (auto& place : DataSystem::Instance().memPlayer->extInfo.stagesupdragons())
     if (!MemDragonMap::IsLitDragon(place.id()))
-      camps.Add(CfgMgr::GetRecordById<Config::dragon_map>(int32_t(place.id()))->camp());
+      if (const auto record = CfgMgr::FindRecord<Config::dragon_map>(int32_t(place.id())))
+        camps.Add(record->camp());
   return camps;
 }
 

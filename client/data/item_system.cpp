@@ -28,7 +28,7 @@ void ItemSystem::ExecItem(const Msg::ItemExecRet& result) {
   if (result.ret() == Msg::Add) {
     Player().AddItem(std::make_shared<Msg::ItemEntity>(item->ToEntity()));
     Player().SendEvent(EEventType::ItemAdd, item);
-  } else if (item->stData->exec_type() == Msg::Initiative) {
+  } else if (result.ret() == Msg::Exec && item->stData->exec_type() == Msg::Initiative) {
     Player().CostItem(item->ToEntity());
     ExecItem(item);
   } else {
@@ -155,7 +155,8 @@ void ItemSystem::AddLittleDragons(MemItem& item) {
   const int64_t here = table ? table->GetPlayerLitDragonCount() : 0;
   if (here + item.num > Player().GetRes(EPlayerResType::MaxLitDragonNum))
     item.SendEvent(EEventType::ErrItemDragonMapNumMax, engine::Ref<MemItem>(&item));
-  const int32_t count = ValueAt(item.retParam, 0, 0);
+  constexpr int32_t most = 100;  // far more than a board holds; a greater number is nonsense
+  const int32_t count = std::min(ValueAt(item.retParam, 0, 0), most);
   if (count < 1 || item.stData->exec_param_size() < 1) return;
   for (int32_t i = 0; i < count; ++i) Place({item.stData->exec_param(0), -1});
   item.CostNumEvent(count);

@@ -11,9 +11,10 @@ class ItemSystem : public Singleton<ItemSystem> {
   void Init() override {}
 
   void ExecItem(const Msg::ItemExecRet& result);
+  // One that this game doesn't know must not keep the others from the player, who has them on the server.
   template <class Results>
   void ExecItems(const Results& results) {
-    for (auto& result : results) ExecItem(result);
+    for (auto& result : results) engine::Guarded("item result", [&] { ExecItem(result); });
   }
   void ExecItem(engine::Ref<MemItem> item);  // of one that was made earlier; deletes it with its last unit
 

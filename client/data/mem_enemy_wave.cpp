@@ -47,8 +47,12 @@ void MemEnemyWave::LoadOneEnemy() {
     enemyID_ = 1999;
     skin_.clear();
   }
-  if ((story || scene == DragonSystem::DragonSceneType::PlayScene) && MemGamePlay::live)
-    MemGamePlay::live->CreateNPCDragonEvent(enemyID_, skin_, chapterIdx_, start.x, start.y, std::move(track));
+  if ((story || scene == DragonSystem::DragonSceneType::PlayScene) && MemGamePlay::live) {
+    const bool made = engine::Guarded("enemy", [&] {
+      MemGamePlay::live->CreateNPCDragonEvent(enemyID_, skin_, chapterIdx_, start.x, start.y, track);
+    });
+    if (!made && SceneHooks::dragons) --SceneHooks::dragons->waitEndTrackNum;  // nobody is on the way
+  }
   sinceLast_ = 0;
   ++enemyIdx;
 }

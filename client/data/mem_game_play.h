@@ -45,7 +45,6 @@ class MemGamePlay : public MemTableBase {
   DragonList playerVLitDragonList;   // copies of cards in cells of the formation
   DragonList npcDragonList;
   std::vector<engine::Ref<MemBullet>> bulletList;
-  Dragon VMemDragon;                                  // a preview; stays none
   std::vector<int32_t> gridIndexs{1, 4, 0, 3, 2, 5};  // formation cells in the order they are given away
 
   void Init() override { live = this; }

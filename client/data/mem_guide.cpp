@@ -133,18 +133,22 @@ bool MemGuide::CheckCanGetReward() {
 }
 
 void MemGuide::GetReward(std::function<void()> handler) {
-  if (!stData || stData->reward_item_size() < 2 || !CheckCanGetReward()) return;
-  if (SceneHooks::board) SceneHooks::board->SetStopAutoMergeIE(true);
+  if (stData && stData->reward_item_size() >= 2 && CheckCanGetReward())
+    Start(IE_GetReward(std::move(handler)));
+}
+engine::Routine MemGuide::IE_GetReward(std::function<void()> handler) {
+  const auto board = SceneHooks::board;
+  if (board) board->SetStopAutoMergeIE(true);
   Msg::GetGuideReward request;
   request.set_guidestepid(nowGuideStepID);
-  const auto rewarded = [this, handler = std::move(handler)](auto reply) {
+  const auto reply = co_await ClientSystem::Instance().IE_RequestMsg<Msg::GetGuideRewardResponse>(
+      Msg::TheGetGuideReward, request);
+  if (reply) {
     ItemSystem::Instance().ExecItems(reply->itemexecret());
     SendEvent(EEventType::GetGuideStepReward, engine::Ref<MemGuide>(this), reply);
-    if (SceneHooks::board) SceneHooks::board->SetStopAutoMergeIE(false);
-    if (handler) handler();
-  };
-  ClientSystem::Instance().RequestMsg(Msg::TheGetGuideReward, request,
-                                      ClientSystem::Decode<Msg::GetGuideRewardResponse>(this, rewarded));
+  }
+  if (board) board->SetStopAutoMergeIE(false);  // also after a refusal
+  if (reply && handler) handler();
 }
 
 FIELDS(MemGuide)

@@ -2,6 +2,7 @@
 #include "client/config/cfg_mgr.h"
 #include "client/core/mem_table.h"
 #include "client/proto/msg.pb.h"
+#include "engine/objects/routine.h"
 
 namespace VelGame {
 
@@ -56,6 +57,7 @@ class MemGuide : public MemTableBase {
   void LoadStep(int32_t id);
   void InitNowID(int32_t id);
   void ChangeNowNum(int32_t num);
+  engine::Routine IE_GetReward(std::function<void()> handler);
   bool IsQuest() const;
   bool IsQuest(EGuideQuestType kind) const;
   int32_t Target() const;

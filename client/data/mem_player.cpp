@@ -71,7 +71,9 @@ void MemPlayer::InitData(const Msg::PlayerLogin1Response& login1, const Msg::Pla
 
   // Written straight into their places: nobody is told before the whole table is filled.
   using enum EPlayerResType;
-  const auto hundredths = [](float seconds) { return int32_t(seconds * 100); };
+  const auto hundredths = [](float seconds) {
+    return seconds > 0 && seconds < 1e7f ? int32_t(seconds * 100) : 0;  // all else is nonsense
+  };
   playerRes_[Gold] = login2.gold();
   playerRes_[Gem] = login2.gem();
   playerRes_[Level] = login2.lv();

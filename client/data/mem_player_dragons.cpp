@@ -66,10 +66,11 @@ int32_t MemPlayer::GetDragonNum(int32_t id) const {
 }
 
 static DragonEntities AllUnits(const IdMap<DragonEntities>& dragons, bool littleToo) {
+  constexpr int32_t most = 10000;  // of one entry; a greater number is nonsense, and would take all memory
   DragonEntities units;
   for (auto& [id, owned] : dragons)
     if (littleToo || !MemDragonMap::IsLitDragon(id))
-      for (auto& entry : owned) units.insert(units.end(), size_t(std::max(entry->num(), 0)), entry);
+      for (auto& entry : owned) units.insert(units.end(), size_t(std::clamp(entry->num(), 0, most)), entry);
   return units;
 }
 DragonEntities MemPlayer::GetAllDragonEntity() const { return AllUnits(dragons, true); }

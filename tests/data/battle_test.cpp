@@ -149,6 +149,11 @@ TEST_F(Fight, WavesReleaseTheirEnemiesInTime) {
   EXPECT_EQ(table->npcDragonList.size(), 3u);
   EXPECT_EQ(table->npcDragonList[0]->x, 3);
   EXPECT_EQ(scene.asked, "Top:2 Top:1 Top:1 ") << "a short list ends with its last point";
+
+  wave->initData(config, 98765, "", 1);
+  wave->enemyIdx = 2;
+  EXPECT_TRUE(wave->tick(3)) << "one that the tables don't know is left out";
+  EXPECT_EQ(scene.waitEndTrackNum, 3);
 }
 
 TEST_F(Fight, AStageKnowsItsWavesAndItsKind) {

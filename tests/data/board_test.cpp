@@ -1,3 +1,4 @@
+#include "client/data/mem_guide.h"
 #include "tests/data/rules.h"
 
 namespace VelGame {
@@ -175,6 +176,44 @@ TEST_F(Board, ItemsGoThroughTheBag) {
   held->Exec();
   world.Tick();
   EXPECT_FALSE(held);
+}
+
+TEST_F(Board, NonsenseFromTheServerHoldsNothingUp) {
+  Login("gold:1 eggCD:1e30 dragons{id:25 star:3 num:2000000000}",
+        "stageSupDragons{id:999} stageSupDragons{id:25 gridIndex:1}");
+  EXPECT_EQ(player.GetRes(Res::EggCD), 0);
+  EXPECT_LT(player.GetAllSuperDragonEntity().size(), 100000u);
+  table->InitGamePlayDragons();
+  EXPECT_EQ(table->playerSupDragonList.size(), 1u) << "one is not in the tables";
+
+  ItemSystem::Instance().ExecItems(
+      Parse<Msg::MergeScrollResponse>("execRet{ret:Exec staticID:99999} "
+                                      "execRet{ret:Exec staticID:4 retParam:2000000000} "
+                                      "execRet{ret:Exec staticID:1 num:5}")
+          .execret());
+  EXPECT_EQ(player.GetRes(Res::Gold), 6);
+  EXPECT_LT(table->GetPlayerLitDragonCount(), 1000);
+}
+
+TEST_F(Board, ARefusedGuideRewardLetsTheBoardGoOn) {
+  Connect();
+  const auto guide = MemTableBase::CreateTable<MemGuide>("MemGuide");
+  guide->stData = std::make_shared<const Config::guide_step::Record>(
+      Parse<Config::guide_step::Record>("reward_item:[1,5]"));
+  bool rewarded = false;
+  for (const bool refused : {true, false}) {
+    scene.asked.clear();
+    guide->GetReward([&] { rewarded = true; });
+    server.Told<Msg::GetGuideReward>();
+    if (refused)
+      server.Send(Parse<Msg::OprateFailed>(engine::Format("msgId:{0}", int(Msg::TheGetGuideReward))));
+    else
+      server.Send(Msg::GetGuideRewardResponse());
+    RunUntil([&] { return !ClientSystem::Instance().HasWaitRes(Msg::TheGetGuideRewardResponse); });
+    Frame();
+    EXPECT_EQ(scene.asked, "rest go ");
+    EXPECT_EQ(rewarded, !refused);
+  }
 }
 
 TEST_F(Board, DragonsWonElsewhereWaitForTheBoard) {

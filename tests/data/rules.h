@@ -58,6 +58,7 @@ class Scene : public engine::Component,
   void AddMergeJumpEffect(engine::Ref<MemDragonMap>) override { Note("jump"); }
   void StopMerge() override { Note("stop"); }
   void BeginMerge() override { Note("begin"); }
+  void SetStopAutoMergeIE(bool stop) override { Note(stop ? "rest" : "go"); }
   void OpenBossWarning(engine::Ref<MemStageChapter>) override { Note("boss"); }
   void PlayGoldSound() override { Note("gold"); }
 

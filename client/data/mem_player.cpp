@@ -109,7 +109,11 @@ void MemPlayer::InitData(const Msg::PlayerLogin1Response& login1, const Msg::Pla
   if (login2.automergelimitcount() < extInfo.hasautomergelimitcount()) extInfo.set_hasautomergelimitcount(0);
 
   dragons.Clear();
-  for (auto& entity : Share(login2.dragons())) dragons[int32_t(entity->id())].push_back(entity);
+  for (auto& entity : Share(login2.dragons()))
+    if (const auto id = int32_t(entity->id()); CfgMgr::FindRecord<Config::dragon_map>(id))
+      dragons[id].push_back(entity);
+    else  // every question about the collection looks its dragons up
+      engine::Log::Error("The server knows a dragon that this version doesn't: " + std::to_string(id));
   dragonLvs.Clear();
   for (auto& record : Share(login2.dragonlvs())) dragonLvs[int32_t(record->id())] = record;
   unlockTypes.assign(login2.unlockfunctypes().begin(), login2.unlockfunctypes().end());

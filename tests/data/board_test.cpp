@@ -179,10 +179,11 @@ TEST_F(Board, ItemsGoThroughTheBag) {
 }
 
 TEST_F(Board, NonsenseFromTheServerHoldsNothingUp) {
-  Login("gold:1 eggCD:1e30 dragons{id:25 star:3 num:2000000000}",
+  Login("gold:1 eggCD:1e30 dragons{id:999 num:1} dragons{id:25 star:3 num:2000000000} dragonLvs{id:999}",
         "stageSupDragons{id:999} stageSupDragons{id:25 gridIndex:1}");
   EXPECT_EQ(player.GetRes(Res::EggCD), 0);
   EXPECT_LT(player.GetAllSuperDragonEntity().size(), 100000u);
+  EXPECT_FALSE(player.dragons.Has(999));
   table->InitGamePlayDragons();
   EXPECT_EQ(table->playerSupDragonList.size(), 1u) << "one is not in the tables";
 

@@ -187,7 +187,10 @@ void ItemSystem::Place(Waiting dragon) {
   table->CreateNewItemDragonEvent(dragon.id, position.x, position.z, dragon.cell);
 }
 void ItemSystem::PlaceWaitingDragons() {
-  for (const Waiting& dragon : std::exchange(waiting_, {})) Place(dragon);
+  const auto table = MemGamePlay::OfPlayScene();
+  for (const Waiting& dragon : std::exchange(waiting_, {}))
+    if (!table || MemDragonMap::IsLitDragon(dragon.id) || !table->HasSupDragonGrid(dragon.cell))
+      Place(dragon);  // else a new login has brought it in the meantime
 }
 
 }  // namespace VelGame

@@ -3,6 +3,7 @@
 #include "client/board/game_play_scene.h"
 #include "client/core/common_utils.h"
 #include "client/stages/stage_system.h"
+#include "engine/system/random.h"
 #include "engine/ui/ui_tweens.h"
 
 namespace VelGame {

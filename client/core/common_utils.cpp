@@ -20,13 +20,6 @@ std::string CommonUtils::AbbreviateNumber1(std::string digits) {
   return WithOneComma(std::to_string(leading)) + suffixes[unit];
 }
 
-std::string CommonUtils::AbbreviateNumber2(float number) {
-  static const std::pair<float, const char*> units[] = {{1e9f, "B"}, {1e6f, "M"}, {1e3f, "K"}};
-  for (auto& [unit, suffix] : units)
-    if (std::abs(number) >= unit) return std::to_string(int64_t(std::floor(number / unit))) + suffix;
-  return engine::NumberText(number);
-}
-
 std::optional<engine::Vec2> BezierUtils::Bezier(const std::vector<engine::Vec2>& points, float t) {
   if (points.size() < 2 || points.size() > 4) return {};
   engine::Vec2 left[4];

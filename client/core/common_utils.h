@@ -1,7 +1,6 @@
 // Small helpers that screens, board and battle share.
 #pragma once
 #include "engine/objects/object.h"
-#include "engine/system/random.h"
 
 namespace VelGame {
 
@@ -13,18 +12,6 @@ struct CommonUtils {
   // A count of any length in few letters: 999,999, then 1,235K, 123M, 100B, 1,000T, 9,223aa ...
   static std::string AbbreviateNumber1(std::string digits);
   static std::string AbbreviateNumber1(int64_t count) { return AbbreviateNumber1(std::to_string(count)); }
-  // 1500 becomes "1K": the part below is dropped.
-  static std::string AbbreviateNumber2(float number);
-
-  // Values of the map, drawn by chance; one may come several times. None for an empty map.
-  template <class Map>
-  static std::vector<typename Map::mapped_type> RandomValues(const Map& map, size_t count) {
-    std::vector<typename Map::mapped_type> all, drawn;
-    for (auto& [key, value] : map) all.push_back(value);
-    while (!all.empty() && drawn.size() < count)
-      drawn.push_back(all[size_t(engine::Random::Shared().Int(0, int(all.size())))]);
-    return drawn;
-  }
 };
 
 struct BezierUtils {

@@ -3,7 +3,6 @@
 #include "engine/scene/display.h"
 #include "engine/system/preferences.h"
 #include "engine/system/text_format.h"
-#include "engine/ui/sprite.h"
 
 namespace VelGame {
 
@@ -39,21 +38,7 @@ void QualityController::SetAutoQualityIndex(int32_t index) {
 }
 int32_t QualityController::GetQualityIndex() { return engine::Display::quality; }
 
-void UIDrawCallsController::AddChildByImage(engine::Ref<engine::Image> uiImage,
-                                            engine::Ref<engine::Object> addObject) {
-  if (!uiImage || !addObject) return;
-  const auto* sprite = engine::Sprites::Find(*uiImage->sprite);  // pictures on one page are drawn together
-  addObject->SetParent(
-      DrawCallNode(sprite ? "page " + std::to_string(sprite->page) : std::string(*uiImage->sprite)));
-}
-engine::Ref<engine::Object> UIDrawCallsController::DrawCallNode(const std::string& key) {
-  auto& node = dicNode_[key];
-  if (!node) node = object().AddChild(key);
-  return node;
-}
-
 FIELDS(MaterialCfg, materials)
 FIELDS(QualityController, sceneMaterial)
-FIELDS(UIDrawCallsController)
 
 }  // namespace VelGame

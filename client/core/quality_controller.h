@@ -34,15 +34,4 @@ class QualityController : public engine::Component {
   int32_t Apply(int32_t index) const;
 };
 
-// Gathers things of the interface below one object for each picture that they wear.
-class UIDrawCallsController : public engine::Component {
-  COMPONENT(UIDrawCallsController)
- public:
-  void AddChildByImage(engine::Ref<engine::Image> uiImage, engine::Ref<engine::Object> addObject);
-  engine::Ref<engine::Object> DrawCallNode(const std::string& key);
-
- private:
-  std::map<std::string, engine::Ref<engine::Object>> dicNode_;
-};
-
 }  // namespace VelGame

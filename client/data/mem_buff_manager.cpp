@@ -21,13 +21,6 @@ void MemBuffManager::AddBuff(const BuffItem& item) {
   UpdateDragonMap(item.buffType);
 }
 
-void MemBuffManager::RemoveBuff(const BuffItem& item, bool updateDragonMap) {
-  auto& held = buffList_[item.buffType];
-  const auto found = std::find(held.begin(), held.end(), item);
-  if (found != held.end()) held.erase(found);
-  if (updateDragonMap) UpdateDragonMap(item.buffType);
-}
-
 void MemBuffManager::UpdateDragonMap(EBuffType buffType) {
   if (buffType == EBuffType::DPS && memDragonMap_) memDragonMap_->UpdateDPSAddition();
 }

@@ -24,7 +24,6 @@ class MemBuffManager : public MemTableBase {
     EBuffType buffType;
     std::string buffName;
     float buffVal;  // 0.2: a fifth more
-    bool operator==(const BuffItem&) const = default;
   };
 
   void InitByCreater(engine::Ref<MemDragonMap> dragon) { memDragonMap_ = dragon; }
@@ -34,7 +33,6 @@ class MemBuffManager : public MemTableBase {
     AddBuff({dragonID, buffMixType, buffType, std::move(buffName), buffVal});
   }
   void AddBuff(const BuffItem& item);
-  void RemoveBuff(const BuffItem& item, bool updateDragonMap);
   float GetBuffAddition(EBuffType buffType) const;  // the sum
 
  private:

@@ -24,10 +24,6 @@ engine::Ref<MemDragonMap> MemDragonMap::Create(int32_t dragonID) {
 }
 
 int32_t MemDragonMap::GetPlayerDragonStarByLevel(int32_t level) { return (level + 99) / 100 + 2; }
-int32_t MemDragonMap::GetDragonBreakCount(int32_t currBreakLv) {
-  return currBreakLv / 100 * 3 + currBreakLv % 100 / 30;
-}
-int32_t MemDragonMap::GetLevelByDragonBreakCount(int32_t count) { return count / 3 * 100 + count % 3 * 30; }
 
 // --- stats ---
 
@@ -149,10 +145,8 @@ void MemDragonMap::DragonBreakLv(int32_t newBreakLv) {
 
 // --- life ---
 
-void MemDragonMap::SubHp(int64_t value) { nowHp = std::max<int64_t>(nowHp - value, 0); }
-void MemDragonMap::AddHp(int64_t value) { nowHp = std::min(nowHp + value, nowMaxHp); }
 void MemDragonMap::DamageEvent(int64_t value) {
-  SubHp(value);
+  nowHp = std::max<int64_t>(nowHp - value, 0);
   SendEvent(EEventType::UpdateHp, nowHp, value, engine::Ref<MemDragonMap>(this));
   CheckDeadEvent();
 }

@@ -24,7 +24,6 @@ class MemDragonMap : public MemTableBase {
   static bool IsLitDragon(int64_t id) { return id < 21; }
   static bool IsSupDragon(int64_t id) { return id >= 20 && id <= 999; }
   bool IsLitDragon() const { return !stData || IsLitDragon(stData->id()); }
-  bool IsMainSupDragon() const { return !IsLitDragon() && GridId == 0; }
 
   // --- what it is ---
   RecordPtr<Config::dragon_map> stData;  // none until initialised
@@ -62,8 +61,6 @@ class MemDragonMap : public MemTableBase {
   static int32_t GetBattlePower(int32_t id, int32_t level = -1);
   static engine::Ref<MemDragonMap> Create(int32_t dragonID);
   static int32_t GetPlayerDragonStarByLevel(int32_t level);
-  static int32_t GetDragonBreakCount(int32_t currBreakLv);
-  static int32_t GetLevelByDragonBreakCount(int32_t count);
 
   void InitSTData(int32_t id, bool isMergeDragon);
   // Both sides of a tower, arena or story fight have the stats of a player's dragon.
@@ -80,12 +77,9 @@ class MemDragonMap : public MemTableBase {
   void DragonBreakLv(int32_t newBreakLv);
   void UpdateDPSAddition();  // after a change of its buffs
 
-  void SubHp(int64_t value);
-  void AddHp(int64_t value);
   void DamageEvent(int64_t value);
   void CheckDeadEvent();
   bool GetIsDead() const { return isDead || foreverDead; }
-  void SetIsDead(bool value) { isDead = value; }
   bool Relive();
   void ReLiveEvent();
 

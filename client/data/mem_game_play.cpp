@@ -165,13 +165,12 @@ void MemGamePlay::RemoveMemDataEvent(Dragon dragon) {
 }
 
 void MemGamePlay::OnDestroyed() {
-  const auto deleteAll = [](const auto& tables) {
-    for (auto table : tables)
-      if (table) table->Delete();
+  const auto deleteAll = [](const DragonList& dragons) {
+    for (auto dragon : dragons)
+      if (dragon) dragon->Delete();
   };
   deleteAll(playerDragonList);
   deleteAll(npcDragonList);
-  deleteAll(bulletList);
   deleteAll(playerMergeDragonList);
 }
 
@@ -195,7 +194,6 @@ int32_t MemGamePlay::GetSupDragonIndex(int32_t id) const {
   return IndexWhere(playerSupDragonList, [&](auto& dragon) { return dragon.stData->id() == id; });
 }
 Dragon MemGamePlay::GetLitDragon(int32_t gridID) const { return OnCell(playerLitDragonList, gridID); }
-Dragon MemGamePlay::GetMainDragon() const { return OnCell(playerSupDragonList, 0); }
 bool MemGamePlay::HasSupDragonGrid(int32_t gridIdx) const {
   return bool(OnCell(playerSupDragonList, gridIdx));
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "client/core/mem_table.h"
 #include "client/data/formations.h"
-#include "client/data/mem_bullet.h"
 #include "client/data/mem_dragon_map.h"
 #include "client/data/mem_item.h"
 
@@ -44,7 +43,6 @@ class MemGamePlay : public MemTableBase {
   DragonList playerMergeDragonList;  // cards on the merge board
   DragonList playerVLitDragonList;   // copies of cards in cells of the formation
   DragonList npcDragonList;
-  std::vector<engine::Ref<MemBullet>> bulletList;
   std::vector<int32_t> gridIndexs{1, 4, 0, 3, 2, 5};  // formation cells in the order they are given away
 
   void Init() override { live = this; }
@@ -76,7 +74,6 @@ class MemGamePlay : public MemTableBase {
   int32_t GetPlayerMergeDragonCount() const { return int32_t(playerMergeDragonList.size()); }
   int32_t GetPlayerSupDragonCount() const { return int32_t(playerSupDragonList.size()); }
   Dragon GetLitDragon(int32_t gridID) const;
-  Dragon GetMainDragon() const;
   int32_t GetSupDragonIndex(int32_t id) const;
   bool HasSupDragonGrid(int32_t gridIdx) const;
   Dragon GetSupDragonGridData(int32_t supGridIdx) const;

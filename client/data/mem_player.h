@@ -109,11 +109,9 @@ class MemPlayer : public MemTableBase {
 
   // --- the bag. Items are of one kind when id and parameters are equal, whatever their number. ---
   static bool IsSameItemWithoutNum(const Msg::ItemEntity& a, const Msg::ItemEntity& b);
-  static bool IsSameItem(const Msg::ItemEntity& a, const Msg::ItemEntity& b);
   ItemEntityPtr FindItemEntity(const Msg::ItemEntity& target) const;  // the first of that kind
   void AddItem(ItemEntityPtr newItem);
   void CostItem(const Msg::ItemEntity& costItem);
-  int32_t FindItemIndex(const Msg::ItemEntity& item) const;  // the number counts too; -1: none
   // The last of that kind and its place; none and -1.
   std::pair<ItemEntityPtr, int32_t> FindItem(const Msg::ItemEntity& target) const;
   std::vector<ItemEntityPtr> FindItemByID(int32_t itemID) const;

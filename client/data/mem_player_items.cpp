@@ -12,9 +12,6 @@ bool MemPlayer::IsSameItemWithoutNum(const Msg::ItemEntity& a, const Msg::ItemEn
   return a.id() == b.id() &&
          std::equal(a.paramint().begin(), a.paramint().end(), b.paramint().begin(), b.paramint().end());
 }
-bool MemPlayer::IsSameItem(const Msg::ItemEntity& a, const Msg::ItemEntity& b) {
-  return a.num() == b.num() && IsSameItemWithoutNum(a, b);
-}
 
 ItemEntityPtr MemPlayer::FindItemEntity(const Msg::ItemEntity& target) const {
   for (auto& held : items)
@@ -40,11 +37,6 @@ void MemPlayer::CostItem(const Msg::ItemEntity& costItem) {
   if (held->num() < 1) std::erase(items, held);
 }
 
-int32_t MemPlayer::FindItemIndex(const Msg::ItemEntity& item) const {
-  for (size_t i = 0; i < items.size(); ++i)
-    if (IsSameItem(*items[i], item)) return int32_t(i);
-  return -1;
-}
 std::pair<ItemEntityPtr, int32_t> MemPlayer::FindItem(const Msg::ItemEntity& target) const {
   for (size_t i = items.size(); i-- > 0;)
     if (IsSameItemWithoutNum(*items[i], target)) return {items[i], int32_t(i)};

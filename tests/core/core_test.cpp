@@ -18,9 +18,6 @@ TEST(CommonUtils, ShortensCounts) {
                                                        {"1000000000000000", "1,000T"},
                                                        {"9223372036854775807", "9,223aa"}};
   for (auto& [digits, text] : cases) EXPECT_EQ(CommonUtils::AbbreviateNumber1(digits), text);
-  EXPECT_EQ(CommonUtils::AbbreviateNumber2(999999), "999K");
-  EXPECT_EQ(CommonUtils::AbbreviateNumber2(-1500), "-2K");
-  EXPECT_EQ(CommonUtils::AbbreviateNumber2(999.5f), "999.5");
   EXPECT_EQ(CommonUtils::SplitStringWithComma(-1234.5), "-1,234");
 }
 

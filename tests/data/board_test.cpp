@@ -91,7 +91,7 @@ TEST_F(Board, TheFormationGivesItsCellsAway) {
                               Parse<Msg::DragonPosEntity>("id:-1"), Parse<Msg::DragonPosEntity>("id:0"),
                               Parse<Msg::DragonPosEntity>("id:31 gridIndex:-1")});
   ASSERT_EQ(table->playerSupDragonList.size(), 2u);
-  EXPECT_EQ(table->GetMainDragon()->stData->id(), 25);
+  EXPECT_EQ(table->GetSupDragonGridData(0)->stData->id(), 25);
   EXPECT_EQ(table->playerSupDragonList[1]->GridId, 1) << "the first free cell";
   EXPECT_EQ(player.extInfo.stagesupdragons_size(), 2);
   EXPECT_TRUE(player.IsUpdateStageDragons);
@@ -227,6 +227,14 @@ TEST_F(Board, DragonsWonElsewhereWaitForTheBoard) {
   ItemSystem::Instance().PlaceWaitingDragons();
   ASSERT_EQ(table->playerSupDragonList.size(), 1u);
   EXPECT_EQ(table->playerSupDragonList[0]->GridId, 2);
+
+  table->Delete();
+  world.Tick();
+  ItemSystem::Instance().ExecItem(Parse<Msg::ItemExecRet>("ret:Exec staticID:22 num:1 retParam:[25,2]"));
+  EnterPlayScene();
+  table->CreateNewPlayerDragon(25, 0, 0, 2);
+  ItemSystem::Instance().PlaceWaitingDragons();
+  EXPECT_EQ(table->playerSupDragonList.size(), 1u) << "a new login had brought it already";
 }
 
 TEST_F(Board, TheMergeScrollIsFedAndClaimedOnce) {

@@ -99,7 +99,8 @@ std::optional<AttackInfo> DataSystem::NormalDamage(engine::Ref<MemDragonMap> sou
     hit.dotShowAttack = hit.finalAtt;
     hit.finalAtt /= engine::World::frameRate;
   }
-  target->DamageEvent(int64_t(std::ceil(hit.finalAtt)));
+  constexpr float most = 9e18f;  // what a count holds
+  target->DamageEvent(int64_t(std::clamp(std::ceil(hit.finalAtt), 0.f, most)));
   return hit;
 }
 

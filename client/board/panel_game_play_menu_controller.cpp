@@ -68,6 +68,7 @@ void PanelGamePlayMenuController::OnStarted() {
     if (!item) continue;
     item->markChanged.Add(this, &PanelGamePlayMenuController::MarkMenuButtons);
     listen(item->object(), [this, item, &entry] {
+      if (!UISystem::Instance().HasDlgOrAlert(entry.dialog)) return;
       if (entry.clearsPoint) item->HideCircleTag();
       CloseMenuAndOpenDlg(entry.dialog);
     });
@@ -128,9 +129,12 @@ void PanelGamePlayMenuController::PlayTween() {
 }
 
 void PanelGamePlayMenuController::InitLockState() {
-  for (auto& entry : Entries())
-    if (const Item item = this->*entry.button; item && entry.unlock)
-      item->object().SetActive(DataSystem::Instance().IsUnlockFunc(*entry.unlock));
+  for (auto& entry : Entries()) {
+    const Item item = this->*entry.button;
+    if (!item) continue;
+    if (entry.unlock) item->object().SetActive(DataSystem::Instance().IsUnlockFunc(*entry.unlock));
+    item->SetLocked(!UISystem::Instance().HasDlg(entry.dialog));
+  }
   for (auto& group : menuObjects->FindAllBelow<PanelGamePlayMenuItemController>(true)) group->InitShowData();
 }
 void PanelGamePlayMenuItemController::InitShowData() {

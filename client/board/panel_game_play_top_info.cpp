@@ -8,8 +8,10 @@ namespace VelGame {
 
 void PanelGamePlayTopInfo::OnStarted() {
   challengeBossBtn->onClick.Add(this, &PanelGamePlayTopInfo::OnChallengeBoss);
-  touchPlayerInfo->onClick.Add(engine::Ref<engine::Entity>(this),
-                               [] { UISystem::Instance().OpenDlg("DlgPlayerInfo"); });
+  touchPlayerInfo->onClick.Add(engine::Ref<engine::Entity>(this), [] {
+    auto& ui = UISystem::Instance();
+    if (ui.HasDlgOrAlert("DlgPlayerInfo")) ui.OpenDlg("DlgPlayerInfo");
+  });
 }
 void PanelGamePlayTopInfo::OnDestroyed() {
   if (memPlayer_) memPlayer_->RmListener(this, &PanelGamePlayTopInfo::OnPlayerEvent);

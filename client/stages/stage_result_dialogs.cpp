@@ -6,7 +6,6 @@
 #include "client/data/data_system.h"
 #include "client/services/award_dialogs.h"
 #include "client/ui/dt_tweens.h"
-#include "client/ui/panel_dialog_controller.h"
 #include "client/ui/ui_system.h"
 #include "engine/ui/layout.h"
 
@@ -94,10 +93,7 @@ static void Allow(engine::Ref<engine::Button> button, bool on) {
 
 void DlgFailureStage::Show() {
   const auto& rules = DataSystem::Instance();
-  const auto has = [](const char* dialog) {
-    const auto panel = UISystem::Instance().panelDlg;
-    return panel && panel->GetDlg(dialog);
-  };
+  const auto has = [](const char* dialog) { return UISystem::Instance().HasDlg(dialog); };
   Allow(UpgradeBtn, rules.CheckDragonUpgradeState() && has("DlgTeamInfo"));
   Allow(AdvanceBtn, rules.CheckDragonAddStarState() && has("DlgAddStar"));
   Allow(ReturnBtn, rules.IsUnlockFunc(Msg::EUFRetrun) && has("DlgAffirmBack"));

@@ -92,6 +92,11 @@ void BtnPageController::Clear() {
 
 // --- MenuItemController ---
 
+void MenuItemController::SetLocked(bool locked) {
+  isLocked_ = locked;
+  if (lockCover) lockCover->SetActive(locked);
+  if (locked) Mark(false);
+}
 void MenuItemController::Mark(bool on) {
   if (!imgTagCircle || on == IsMarked()) return;
   imgTagCircle->object().SetActive(on);
@@ -101,6 +106,6 @@ void MenuItemController::Mark(bool on) {
 FIELDS(PageListController, content, btnLeft, btnRight, imageDot, dotPanel, maxChildCount, switchPageEvent)
 FIELDS(PageData, btn, content)
 FIELDS(BtnPageController, dataList)
-FIELDS(MenuItemController, uiText, imgTagCircle)
+FIELDS(MenuItemController, uiText, imgTagCircle, lockCover)
 
 }  // namespace VelGame

@@ -118,8 +118,9 @@ bool UIPopupWindows::HasPopup(UIPopupEnum itemEnum) const {
 }
 
 void UIPopupWindows::AddPopupWindows(UIPopupEnum itemEnum, int32_t count) {
-  const auto function = KindOf(itemEnum).function;
+  const auto& [title, dialog, function] = KindOf(itemEnum);
   if (function && !DataSystem::Instance().IsUnlockFunc(*function)) return;
+  if (!UISystem::Instance().HasDlg(dialog)) return;  // it would lead nowhere
   if (const auto item = Shown(itemEnum)) return item->ShowViewAgain(count);
   const auto free = std::find_if(slots_.begin(), slots_.end(), [](auto& item) { return !item; });
   if (free != slots_.end()) return AddNewItem(itemEnum, size_t(free - slots_.begin()), count);

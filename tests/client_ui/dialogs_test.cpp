@@ -24,6 +24,7 @@ class Dialogs : public testing::Test {
     "Dialogs": { "anchor": "stretch", "PanelDialogController": {}, "children": {
       "DlgStrict": { "template": "common/dialog", "DialogCommon": { "isUserCanClose": false } },
       "DlgMailList": { "template": "common/dialog" },
+      "DlgAchievementList": { "template": "common/dialog" }, "DlgTeamInfo": { "template": "common/dialog" }, "DlgIAPShopNew": { "template": "common/dialog" },
       "DlgCounted": { "template": "common/dialog", "DialogCommon": { "isCount": true } },
       "DlgNote": { "template": "common/dlg_note" },
       "DlgLockedScreen": { "template": "common/dlg_locked_screen" } } },
@@ -163,9 +164,10 @@ TEST_F(Dialogs, LetSideNoticesWaitForAFreeSlot) {
   DataSystem::Instance().memPlayer->unlockTypes = {};
   area.AddPopupWindows(Kind::UpgradeDragon, 1);
   EXPECT_EQ(shown(), "") << "its function is locked";
-  DataSystem::Instance().memPlayer->unlockTypes = {Msg::EUFDragon, Msg::EUFIAP, Msg::EUFAchievement};
-  for (auto kind :
-       {Kind::Achievement, Kind::Email, Kind::UpgradeDragon, Kind::IAPShopAward, Kind::MergeScroll})
+  DataSystem::Instance().memPlayer->unlockTypes = {Msg::EUFDragon, Msg::EUFIAP, Msg::EUFAchievement,
+                                                   Msg::EUFDailyQeust};
+  for (auto kind : {Kind::Achievement, Kind::DailyTask /* without a dialog here */, Kind::Email,
+                    Kind::UpgradeDragon, Kind::IAPShopAward, Kind::MergeScroll})
     area.AddPopupWindowsOnlyOne(kind);
   area.AddPopupWindows(Kind::Email, 3);
   EXPECT_EQ(shown(), "0:0 1:1 2:3 3:5 ");

@@ -15,7 +15,11 @@ using testing::ElementsAre;
 class Hud : public testing::Test {
  protected:
   Stage screen{R"({ "Hud": { "anchor": "stretch", "template": "hud/panels" },
-                    "Loot": { "anchor": "stretch", "template": "hud/loot" } })"};
+                    "Loot": { "anchor": "stretch", "template": "hud/loot" },
+                    "Dialogs": { "PanelDialogController": {}, "children": {
+                      "DlgTeamInfo": { "active": false, "DialogCommon": {} }, "DlgMailList": { "active": false, "DialogCommon": {} },
+                      "DlgDailyTask": { "active": false, "DialogCommon": {} }, "DlgChallengeTower": { "active": false, "DialogCommon": {} },
+                      "DlgAchievementList": { "active": false, "DialogCommon": {} } } } })"};
   MemPlayer& player = *DataSystem::Instance().memPlayer;
 
   template <class T>
@@ -142,8 +146,15 @@ TEST_F(Hud, TheMenuShowsWhatIsUnlockedAndClosesWithATap) {
   EXPECT_FALSE(menu.arenaMenuItem->object().IsActive());
   EXPECT_EQ(engine::Vec3(1), menu.imageMenuBg->Scale());
 
-  screen.Tap("Hud/Menu/Card/Groups/Dragons/Items/Tower");  // its dialog is missing here
+  const auto items = [](const char* name) { return std::string("Hud/Menu/Card/Groups/") + name; };
+  menu.iapShop->ShowCircleTag();
+  EXPECT_FALSE(menu.iapShop->IsMarked());
+  EXPECT_FALSE(menu.challengeTower->lockCover->IsActive());
+  screen.Tap(items("Presents/Items/Settings"));  // locked: this scene has no such dialog
+  EXPECT_TRUE(menu.IsOpen());
+  screen.Tap(items("Dragons/Items/Tower"));
   EXPECT_FALSE(menu.IsOpen());
+  EXPECT_TRUE(screen.At("Dialogs/DlgChallengeTower").IsActive());
   menu.OpenMenu();
   screen.Tick(3);
   screen.Tap({540, 1500});  // beside it, while it still grows

@@ -276,6 +276,6 @@ engine::Ref<engine::Object> GamePlayScene::GetMainUIGem() const { return IconOf(
 
 FIELDS(GamePlayScene, UIEgg, saveRewardBox, camera3DUI, supDragonGrid, gridController, uiMergeView,
        uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot, goldAudioClip, touchList, tipsIAP,
-       panelTapTap, btnEgg, goldDragon, adAwardObj, autoMerge, uiBossWarning, bossBloodCtrl)
+       panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj, autoMerge, uiBossWarning, bossBloodCtrl)
 
 }  // namespace VelGame

@@ -18,6 +18,7 @@
 #include "client/data/data_system.h"
 #include "client/net/client_system.h"
 #include "client/stages/stage_system.h"
+#include "client/tutorial/guide_merge_dragon.h"
 #include "engine/objects/scene.h"
 #include "engine/system/files.h"
 #include "engine/ui/pointer.h"

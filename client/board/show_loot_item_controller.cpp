@@ -77,7 +77,7 @@ void ShowUILootItemController::Fly(const engine::Object& flyObj, Vec3 from, cons
     icon->SetWorldPosition(from);
     icon->Show();
   });
-  if (pops) flight.Append(engine::ScaleTo(icon, 2, 0.5f).With(Ease::outElastic));
+  if (pops) flight.Append(engine::ScaleTo(icon, popScale, 0.5f).With(Ease::outElastic));
   flight.Append(engine::MovePath(icon, path, seconds).With(Ease::inCubic));
   if (pops) flight.Join(engine::ScaleTo(icon, scale, seconds / 2).After(seconds / 2));
   if (image) flight.Append(engine::Fade(Ref<engine::Graphic>(image), 0, 0.5f));
@@ -125,7 +125,7 @@ void ShowLootItemController::OnGameStageEvent(EEventType type, const GEventArg& 
     DelAllItem();
 }
 
-FIELDS(ShowUILootItemController, offsetPosX, offsetPosY, speed)
+FIELDS(ShowUILootItemController, offsetPosX, offsetPosY, speed, popScale)
 FIELDS(ShowLootItemController, goldItem, lootItemRoot)
 
 }  // namespace VelGame

@@ -17,6 +17,7 @@ class ShowUILootItemController : public engine::Component {
   engine::Vec2 offsetPosX{-500, 1000};  // how far the curves bend to the side
   engine::Vec2 offsetPosY{500, 1500};   // x: how far up or down, towards the target
   float speed = 400;                    // a second
+  float popScale = 2;                   // how large an icon jumps up before it flies
 
   std::vector<Path> CreatePath(Object source, Object target) const;  // ten of them
   static float LenPath(const Path& path);

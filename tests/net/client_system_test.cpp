@@ -21,6 +21,7 @@ class Watcher : public engine::Component {
  public:
   std::string trace;
   bool resetsOnLoss = false, failsOnRequest = false;
+  std::function<void()> onRequest;
 
   void Listen() { ClientSystem::Instance().memData->AddListener(this, &Watcher::OnNet); }
   void OnNet(EEventType type, const GEventArg& arg) {
@@ -28,6 +29,7 @@ class Watcher : public engine::Component {
     if (type == EEventType::NetRequest) trace += "request ";
     if (type == EEventType::NetResponse) trace += "response ";
     if (type == EEventType::NetMsgFail) trace += arg.Get<std::string>(0) ? "fail " : "refused ";
+    if (type == EEventType::NetRequest && onRequest) std::exchange(onRequest, nullptr)();
     if (type == EEventType::NetRequest && failsOnRequest) throw std::runtime_error("a screen's slip");
     if (type != EEventType::NetDisConnet) return;
     trace += "lost ";
@@ -142,11 +144,14 @@ TEST_F(Network, MayBeResetInTheMiddleOfACall) {
   const auto next = [&] {
     Connect();
     watcher.Start(watcher.Ask());
-    EXPECT_TRUE(Heard("reset100 ")) << watcher.trace;
     EXPECT_TRUE(Heard("reply ")) << watcher.trace;
     watcher.trace = "";
   };
   client.RequestMsg(Msg::TheTestRequest, Msg::TestRequest(), [reset](std::string_view) { reset(); });
+  ASSERT_TRUE(Heard("reset100 "));
+  next();
+  watcher.onRequest = reset;
+  client.RequestMsg(Msg::TheTestRequest, Msg::TestRequest(), nullptr);
   ASSERT_TRUE(Heard("reset100 "));
   next();
   client.Init();

@@ -69,7 +69,7 @@ TEST_F(Start, ComesBackToTheTitleWhereverTheConnectionIsCut) {
   for (auto message :
        {Msg::TheDeviceLogin, Msg::ThePlayerLogin1, Msg::ThePlayerLogin2, Msg::TheStageChapterStepInfo})
     cuts.push_back({message, server::Fault::cut, 0});
-  for (size_t bytes = 1; bytes < 10; ++bytes)
+  for (size_t bytes = 1; bytes < 11; ++bytes)  // between any two of them
     cuts.push_back({Msg::TheDeviceLogin, server::Fault::cutInFrame, bytes});
 
   AsKnownPlayer();

@@ -172,7 +172,7 @@ void StageSystem::FetchStep(int32_t stepOf, int32_t nextStage, EEventType how) {
     if (map < mapMaxStageNum.size())
       mapMaxStageNum[map] = std::max(mapMaxStageNum[map], reply->maxstagenum());
     if (before != entered_ || !SceneHooks::board) return;
-    if (how == EEventType::GoBackFiveStage) RemoveAllNpc();
+    RemoveAllNpc();  // some may have come while the outcome was played out
     Enter(nextStage, how);
   };
   ClientSystem::Instance().RequestMsg(

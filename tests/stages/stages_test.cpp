@@ -165,9 +165,11 @@ TEST_F(Stages, ANewTeamStartsTheStageAgain) {
   server.Told<Msg::UpdateStageDragons>();
   EXPECT_THAT(Heard(), ElementsAre(E::StageOver));
   Pass(3);
+  table->CreateNPCDragonEvent(1001, "", 0, 0, 0, nullptr);  // waves go on in the meantime
   EXPECT_EQ(ServeStep(), 0);
   WaitFor(E::RetarStage);
   EXPECT_EQ(stages.memData->StageNum, 4);
+  EXPECT_TRUE(table->npcDragonList.empty());
 }
 
 }  // namespace VelGame

@@ -132,9 +132,12 @@ void LevelBarController::OnGameEvent(EEventType type, const GEventArg& arg) {
     case EEventType::NextStage:
       return LevelNextAnim();
     case EEventType::GoBackFiveStage:
-      return LevelPrevAnim();
+      if (currLevel_ > 1) return LevelPrevAnim();
+      CountEnemies();  // there is nothing before the first stage: it is fought again
+      SetProgress(now, 0);
+      break;
     case EEventType::StageBossWarningEnd:
-      return viewRoot->Hide();  // the boss's life takes its place
+      return viewRoot->Hide();  // the sky belongs to the boss
     case EEventType::AddStageProgress:
       return UpdateStagePercent();
     default:

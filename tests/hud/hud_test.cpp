@@ -212,6 +212,16 @@ TEST_F(LevelBar, FillsWithEachEnemyAndSlidesWithTheStage) {
   EXPECT_EQ(0, Progress());
 }
 
+TEST_F(LevelBar, EmptiesWhenTheFirstStageIsLost) {
+  stage->totalEnemyCount = 2;
+  Shown(0);
+  stage->SendEvent(EEventType::AddStageProgress, stage);
+  stage->SendEvent(EEventType::GoBackFiveStage, stage);
+  EXPECT_EQ(0, Progress());
+  stage->SendEvent(EEventType::AddStageProgress, stage);
+  EXPECT_FLOAT_EQ(0.5f, Progress());
+}
+
 TEST_F(LevelBar, ALongRunShowsItsLastTwentySlides) {
   Shown(4);
   bar.GoNextLevel(35);

@@ -65,8 +65,10 @@ void BaseFireSchedule::Advance(float delta) {
   }
 }
 
-void BaseFireSchedule::Shoot(const DynamicBulletConfig& shot) const {
-  if (const auto bullet = FirePoint().GetFreeBullet()) bullet->StarUp(shot);
+engine::Ref<BulletObjectController> BaseFireSchedule::Shoot(const DynamicBulletConfig& shot) const {
+  const auto bullet = FirePoint().GetFreeBullet();
+  if (bullet) bullet->StarUp(shot);
+  return bullet;
 }
 void BaseFireSchedule::PlaySound() const { FirePoint().PlaySoundEffect(); }
 
@@ -108,7 +110,7 @@ void OnOffFireSchedule::Volley(int32_t index) {
   const int32_t step = index < shootTimes ? index : 2 * shootTimes - 1 - index;  // the outermost one twice
   const float aside = angle * (float(step) + (rmSingleBullet ? 0.5f : 0));
   Shoot({aside, {}});
-  if (aside != 0) Shoot({-aside, {}});
+  if (step > 0 || rmSingleBullet) Shoot({-aside, {}});
   PlaySound();
 }
 
@@ -186,11 +188,12 @@ void RayFireSchedule::Reset() {
   Begin();  // at once, not after the pause
 }
 void RayFireSchedule::ShootOnce() {
-  Shoot({0, firePointOffset});
+  ray_ = Shoot({0, firePointOffset});
   PlaySound();
 }
 void RayFireSchedule::Volley(int32_t) {
-  if (!std::exchange(fireFinish_, true)) ShootOnce();
+  const bool shines = ray_ && ray_->IsFlying();  // told to fire while it does
+  if (!std::exchange(fireFinish_, true) && !shines) ShootOnce();
 }
 
 void FanShapedSchedule::Volley(int32_t) {

@@ -43,7 +43,7 @@ class BaseFireSchedule : public engine::Asset {
   virtual bool SharesByParentLife() const { return false; }
 
   FirePointController& FirePoint() const { return *firePoint_; }
-  void Shoot(const DynamicBulletConfig& shot = {}) const;
+  engine::Ref<BulletObjectController> Shoot(const DynamicBulletConfig& shot = {}) const;
   void PlaySound() const;
 
  private:
@@ -181,7 +181,8 @@ class CustomFireSchedule1 : public BaseFireSchedule {
   void Volley(int32_t) override { ShootOnce(); }
 };
 
-// One ray, which stays until its dragon dies or ceases fire. The next one needs a Reset().
+// One ray, which stays until its dragon dies or ceases fire. The next one needs a Reset(), and the first one
+// gone.
 class RayFireSchedule : public BaseFireSchedule {
   ASSET(RayFireSchedule)
  public:
@@ -195,6 +196,7 @@ class RayFireSchedule : public BaseFireSchedule {
 
  private:
   bool fireFinish_ = false;
+  engine::Ref<BulletObjectController> ray_;
 };
 
 // One bullet at a time, towards an enemy in front.

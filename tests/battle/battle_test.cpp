@@ -99,6 +99,9 @@ TEST_F(Shots, DamageOverTimeAddsUpToTheNumberShown) {
   Frames(30);
   EXPECT_EQ(3000, before - enemy->nowHp);
   EXPECT_EQ("3,000", *root->FindBelow<BulletDamageController>()->text->text);
+  firePoint->SetFireState(true, true);  // told again while it shines
+  Frames(3);
+  EXPECT_EQ(1u, Flying().size());
   firePoint->SetFireState(false, false);
   Frames(1);
   EXPECT_TRUE(Flying().empty());  // the light goes out at once

@@ -61,7 +61,7 @@ void BulletRayCfg::LateUpdate() {
   sinceHit_ += Now().delta;
   if (enemy && sinceHit_ > hitPause) {
     sinceHit_ -= hitPause;
-    if (const auto attack = Hurt(enemy->MemData)) Show(*attack, enemy->MemData, seen.point);
+    if (const auto attack = Hurt(enemy->MemData)) Show(*attack, enemy->MemData, {});
   }
   DrawTo(seen.point + Vec2(0, (FliesUp() ? 0.5f : -0.5f) * seen.body->BoundsSize().y));
 }
@@ -164,7 +164,7 @@ void BulletLinkCfg::FindTarget() {
 }
 
 void BulletLinkCfg::AttackOnce() {
-  if (std::exchange(finishAttack_, true)) return;
+  if ((unDestructible && hitMaxCount == 0) || std::exchange(finishAttack_, true)) return;
   const auto dragon = target_->MemData;
   if (const auto attack = Hurt(dragon)) Show(*attack, dragon, {});
 }

@@ -94,8 +94,6 @@ void BulletObjectConfig::Strike(const BulletHit& hit) {
   if (!unDestructible && hitsLeft_ < 1) Bullet().Recover();
 }
 
-void BulletObjectConfig::TriggerStay(const BulletHit& hit) { Hurt(hit.target); }
-
 FIELDS(BulletObjectConfig, speed, speedRandomChange, startRotation, aimShoot, unUpdateRotation, liveMaxTime,
        isDotDamage, unDestructible, hitMaxCount, aimConverge, speedHasAcc, accSpeed, speedMax, speedHasDacc,
        daccSpeed, speedMin, hitEffect)

@@ -48,8 +48,8 @@ class BulletObjectConfig : public engine::Asset {
   virtual void ResetBulletCfg(const DynamicBulletConfig& shot);  // direction and speed of a new shot
   virtual void StartBullet() {}                                  // it is in its place and visible
   virtual void LateUpdate() {}
-  virtual void Trigger(const BulletHit&) {}        // it begins to touch
-  virtual void TriggerStay(const BulletHit& hit);  // each step; only with isDotDamage, like the next
+  virtual void Trigger(const BulletHit&) {}      // it begins to touch
+  virtual void TriggerStay(const BulletHit&) {}  // each step; only with isDotDamage, like the next
   virtual void TriggerExit(const BulletHit&) {}
 
   float Rotation() const { return rotation_; }

@@ -69,7 +69,7 @@ void FirePointController::FreeBullet(BulletObjectController& bullet) { freeBulle
 engine::Ref<BulletObjectController> FirePointController::CreateNewBullet() {
   auto* layer = BulletSystem::Instance().bullet.Get();
   if (!layer || !memDragon_) return nullptr;
-  if (!bulletObject || !BulletConfig()) {
+  if (!bulletObject || !bulletObject->Find<BulletObjectController>() || !BulletConfig()) {
     engine::Log::Error(object().Path() + " shoots nothing: it needs a bulletObject and a bulletCfg");
     bulletObject = nullptr;
     SetEnabled(false);

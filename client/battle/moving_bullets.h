@@ -10,6 +10,7 @@ class BulletMoveLineCfg : public BulletObjectConfig {
  public:
   void LateUpdate() override;
   void Trigger(const BulletHit& hit) override { Strike(hit); }
+  void TriggerStay(const BulletHit& hit) override { Hurt(hit.target); }
 };
 
 // In a curve to the right that grows faster and faster.

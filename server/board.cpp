@@ -78,7 +78,9 @@ static Msg::ItemExecRet DrawSuperDragon(Game& game) {
   auto& team = *extra.mutable_stagesupdragons();
   if (std::any_of(team.begin(), team.end(), [&](const auto& place) { return place.id() == dragon; }))
     return result;
-  for (int slot = 0; slot < game.Player().maxsupdragonnum(); ++slot) {
+  // As the client opens them: the front row first, and all six from the third dragon on.
+  const auto cells = team.size() < 2 ? std::vector{4, 3, 5} : std::vector{1, 4, 0, 3, 2, 5};
+  for (const int slot : cells) {
     const auto stands = [&](const auto& place) { return place.id() > 0 && place.gridindex() == slot; };
     if (std::any_of(team.begin(), team.end(), stands)) continue;
     if (std::any_of(extra.stagevdragons().begin(), extra.stagevdragons().end(), stands)) continue;

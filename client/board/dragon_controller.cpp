@@ -179,7 +179,9 @@ std::shared_ptr<TrackEngine> DragonController::StartTrack(const std::string& tra
   return TrackSystem::Instance().StartTrack(track, endPoint, start);
 }
 int32_t DragonController::GetPlayerDragonUIIdx(Dragon memData) const {
+  constexpr int32_t best = 9;  // above what any weapon has
   if (memData->debugUIIdx != -1) return memData->debugUIIdx;
+  if (DragonSystem::Instance().sceneType == DragonSystem::DragonSceneType::StorySetScene) return best;
   return DataSystem::Instance().GetDragonWeaponSkillLv(memData->stData->id(), memData->nowBreakLv);
 }
 

@@ -271,6 +271,14 @@ void DragonController::Draw(Msg::MsgType type, const google::protobuf::Message& 
   if (const auto lock = UISystem::Instance().dlgLocked) lock->object().Hide();
 }
 
+static void TakeDrawn(const Msg::ItemExecRet& result) {
+  if (result.ret() == Msg::Err) return SceneHooks::ShowAlert(result.err());
+  const auto item = ItemSystem::Instance().CreateItem(result);
+  ItemSystem::Instance().ExecItem(item);
+  if (const auto table = MemGamePlay::OfPlayScene()) table->SendEvent(EEventType::MergeNewSupDragon, item);
+  if (item) item->Delete();
+}
+
 template <class Reply>
 engine::Routine DragonController::IE_Draw(engine::Ref<DragonController> scene, engine::Answer<Reply> answer) {
   const auto drawer = GamePlayScene::Instance ? GamePlayScene::Instance->uiMergeView : nullptr;
@@ -280,16 +288,7 @@ engine::Routine DragonController::IE_Draw(engine::Ref<DragonController> scene, e
   const auto reply = co_await answer;
   if (drawer) drawer->SetStopAutoMergeIE(false);
   if (!reply) co_return;  // refused or cut off: the account comes anew with the next login
-  for (auto& result : reply->execret()) {
-    if (result.ret() == Msg::Err) {
-      SceneHooks::ShowAlert(result.err());
-      continue;
-    }
-    const auto item = ItemSystem::Instance().CreateItem(result);
-    ItemSystem::Instance().ExecItem(item);
-    if (const auto table = MemGamePlay::OfPlayScene()) table->SendEvent(EEventType::MergeNewSupDragon, item);
-    if (item) item->Delete();
-  }
+  for (auto& result : reply->execret()) engine::Guarded("drawn item", [&] { TakeDrawn(result); });
 }
 
 engine::Routine DragonController::StartMerageDragonEffect() {

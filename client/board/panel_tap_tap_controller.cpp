@@ -43,6 +43,7 @@ void PanelTapTapController::OnEnabled() {
 void PanelTapTapController::OnDisabled() {
   if (stage_) stage_->RmListener(this, &PanelTapTapController::OnGameStageEvent);
   nowClickSpeed_ = 0;
+  ShowBar(0);  // it lies elsewhere and would stay
   SetFireSpeed(0);
 }
 void PanelTapTapController::OnGameStageEvent(EEventType type, const GEventArg& arg) {
@@ -65,11 +66,13 @@ void PanelTapTapController::OnFrame() {
   if (nowClickSpeed_ < 0.001f) nowClickSpeed_ = 0;
   float fill = maxClickSpeed_ > 0 ? nowClickSpeed_ / float(maxClickSpeed_) : 0;
   if (maxClickSpeed_ > 0 && float(maxClickSpeed_) - nowClickSpeed_ <= 0.001f) fill = 1;
-  if (uiBar) {
-    uiBar->fill = fill;
-    uiBar->object().Parent()->SetActive(fill > 0);
-  }
+  ShowBar(fill);
   SetFireSpeed(clickSpeedFireFix_ + clickSpeedFireScale_ * fill);
+}
+void PanelTapTapController::ShowBar(float fill) {
+  if (!uiBar) return;
+  uiBar->fill = fill;
+  uiBar->object().Parent()->SetActive(fill > 0);
 }
 void PanelTapTapController::SetFireSpeed(float bonus) {
   BulletSystem::Instance().SetDragonBullsetSpeedScale(bonus);

@@ -30,6 +30,7 @@ class PanelTapTapController : public engine::InterfacePart {
  private:
   template <class Control>
   engine::Ref<engine::Object> FindBelow(const engine::PointerEvent& event) const;
+  void ShowBar(float fill);
   void SetFireSpeed(float bonus);
   void OnDown(engine::PointerEvent& event);
   void OnTap(engine::PointerEvent& event);

@@ -1,3 +1,5 @@
+#include <random>
+
 #include "tests/board/play_scene.h"
 
 using namespace VelGame;
@@ -119,6 +121,74 @@ TEST_F(Board, TapsOnTheGroundBoostUntilTheyDrain) {
   Drag(scene->memData->playerLitDragonList[0], {540, 400});
   Tap(Vec2(scene->btnEgg->object().WorldPosition()));
   EXPECT_EQ(0, speed()) << "neither a drag nor a tap on a button boosts";
+}
+
+TEST_F(Board, BoostingEndsForGoodInTheLaterGame) {
+  Enter();
+  Tap({540, 1700});
+  const auto bar = scene->panelTapTap->uiBar;
+  EXPECT_TRUE(bar->object().IsActive());
+  const auto stage = StageSystem::Instance().memData;
+  stage->StageNum = scene->panelTapTap->closeStageNum;
+  stage->SendEvent(EEventType::StageOver, stage, EStageLostType::Stop);
+  EXPECT_FALSE(scene->panelTapTap->object().IsActive());
+  EXPECT_FALSE(bar->object().IsActive());
+}
+
+// Somebody taps, drags and waits as it comes, and leaves the scene now and then.
+TEST_F(Board, WhateverThePlayerDoesTheServerKnowsTheBoard) {
+  autoMerge = true;
+  Enter(
+      "stageLitDragons { id: 8 gridIndex: 0 } stageLitDragons { id: 9 gridIndex: 1 }"
+      "stageLitDragons { id: 9 gridIndex: 2 } stageLitDragons { id: 8 gridIndex: 3 }"
+      "stageSupDragons { id: 22 gridIndex: 4 }");
+  std::mt19937 random(6);
+  const auto upTo = [&](float most) { return std::uniform_real_distribution<float>(0, most)(random); };
+  const auto anyOf = [&](const MemGamePlay::DragonList& list) {
+    return list.empty() ? nullptr : list[size_t(upTo(float(list.size()) - 0.01f))];
+  };
+  const auto places = [](const auto& list, auto id, auto cell) {
+    std::multiset<std::pair<int, int>> all;
+    for (auto& one : list) all.emplace(id(one), cell(one));
+    return all;
+  };
+  const auto onBoard = [&](const MemGamePlay::DragonList& list) {
+    return places(
+        list, [](auto& one) { return one->stData->id(); }, [](auto& one) { return one->GridId; });
+  };
+  const auto stored = [&](const auto& list) {
+    return places(
+        list, [](auto& one) { return one.id(); }, [](auto& one) { return one.gridindex(); });
+  };
+  for (int round = 0; round < 6; ++round) {
+    for (int i = 0; i < 15; ++i) {
+      const auto& table = *scene->memData;
+      const float what = upTo(1);
+      const auto dragon = anyOf(what < 0.6f ? table.playerLitDragonList : table.playerSupDragonList);
+      const auto other = anyOf(table.playerLitDragonList);
+      if (what < 0.3f)
+        Tap(Vec2(scene->btnEgg->object().WorldPosition()));
+      else if (what < 0.9f && dragon && Overlay(dragon) && Overlay(dragon)->object().IsActive())
+        Drag(dragon, other && what < 0.5f ? PlaceOf(other) : Vec2(upTo(1080), upTo(2340)));
+      else
+        Run(upTo(2));
+    }
+    if (round % 3 == 2) LoadScene();
+    Account();
+    Run(20);  // who is on his way arrives
+    const auto account = Account();
+    const auto little = onBoard(scene->memData->playerLitDragonList);
+    EXPECT_EQ(little, stored(account.extra().stagelitdragons())) << round;
+    EXPECT_EQ(little, stored(player.extInfo.stagelitdragons())) << round;
+    EXPECT_EQ(onBoard(scene->memData->playerSupDragonList), stored(account.extra().stagesupdragons()))
+        << round;
+    std::set<int> slots;
+    for (auto& dragon : scene->memData->playerLitDragonList) {
+      EXPECT_TRUE(slots.insert(dragon->GridId).second) << round << ": two on slot " << dragon->GridId;
+      EXPECT_FALSE(dragon->foreverDead) << round;
+      EXPECT_TRUE(Overlay(dragon)->object().IsActive()) << round;
+    }
+  }
 }
 
 TEST_F(Board, ShowsAnIdleBeginnerWhatToDo) {

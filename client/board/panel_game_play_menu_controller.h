@@ -16,8 +16,8 @@ struct ScrollShopDialog : SceneHook {  // DlgIAPShopNew
 };
 
 // A button that opens a panel of buttons, each of which opens a dialog. Those whose function the player has
-// not unlocked are hidden; those whose dialog the scene doesn't have are locked. Listens to the player's table and puts a red point on every button behind which
-// there is something to take or to do.
+// not unlocked are hidden; those whose dialog the scene doesn't have are locked. Listens to the player's
+// table and puts a red point on every button behind which there is something to take or to do.
 class PanelGamePlayMenuController : public engine::InterfacePart {
   COMPONENT(PanelGamePlayMenuController)
  public:
@@ -37,8 +37,8 @@ class PanelGamePlayMenuController : public engine::InterfacePart {
   void CloseMenu();
   void CloseMenuAndOpenDlg(const std::string& dlgName);
   bool IsOpen() const { return isOpen_; }
-  int32_t MarkItemCount()
-      const;             // buttons with a red point; while there is any, the menu buttons have one, too
+  // Buttons with a red point; while there is any, the menu buttons have one, too.
+  int32_t MarkItemCount() const;
   void InitLockState();  // after a function was unlocked
 
   void CheckAllRedPoint();  // over three frames

@@ -55,10 +55,6 @@ void PanelGamePlayMoneyInfo::UpdateResType(EPlayerResType resType, int32_t index
   showSeqs_[slot].Restart();
 }
 
-void PanelGamePlayMoneyInfo::SetInedx0Num(int32_t num) {
-  textNums.at(0)->text = CommonUtils::SplitStringWithComma(int64_t(num));
-}
-
 void PanelGamePlayMoneyInfo::OnPlayerEvent(EEventType type, const GEventArg& arg) {
   const auto* changed = arg.Get<EPlayerResType>(0);
   if (type != EEventType::UpdatePlayerRes || !changed) return;

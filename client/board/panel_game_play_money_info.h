@@ -22,7 +22,6 @@ class PanelGamePlayMoneyInfo : public engine::Component {
   void ShowGoldExp();
   void ShowExpBreakStone();
   void UpdateResType(EPlayerResType resType, int32_t index);  // slides in
-  void SetInedx0Num(int32_t num);                             // until the resource there changes
 
  protected:
   void OnStarted() override;

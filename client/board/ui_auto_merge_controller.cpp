@@ -103,7 +103,6 @@ engine::Routine UIAutoMergeController::IE_FinishFlight(engine::Ref<UIAutoMergeCo
 
 void UIAutoMergeCount::OnStarted() {
   InitBar();
-  isTipsDlg_ = CountTotal() >= 1;
   const auto tap = [this](engine::Ref<engine::Image> image, void (UIAutoMergeCount::*action)()) {
     if (const auto touch = image ? image->object().Find<TouchController>() : nullptr)
       touch->onClick.Add(this, action);
@@ -126,13 +125,6 @@ void UIAutoMergeCount::OnLateFrame() {
 void UIAutoMergeCount::ShowCostTween() {
   if (shake_ || !UIMergeView::autoMergeState) return;
   shake_ = engine::ShakePosition(imageIcon->object(), 1, Vec3(5));
-}
-void UIAutoMergeCount::ShowTween(bool isShow) {
-  auto& group = object().Need<engine::CanvasGroup>();
-  if (isShow ? group.alpha >= 0.99f : group.alpha <= 0.01f) return;
-  showTween_.Kill();
-  showTween_ = engine::Fade(engine::Ref<engine::CanvasGroup>(group), isShow ? 1 : 0, 1);
-  if (!isShow && dlgTips && std::exchange(isTipsDlg_, false)) dlgTips->Show();
 }
 
 void UIAutoMergeCount::OnCount() {
@@ -169,7 +161,7 @@ void DlgAddAutoMerge::OnFree() {
 }
 
 FIELDS(UIAutoMergeController, autoMergeFlyTime)
-FIELDS(UIAutoMergeCount, sprBar, sprIcon, imageBar, imageIcon, imageIconNormal, imageAd, dlgTips)
+FIELDS(UIAutoMergeCount, sprBar, sprIcon, imageBar, imageIcon, imageIconNormal, imageAd)
 FIELDS(DlgAddAutoMerge, btnGem, btnFree, textNowNum, textAddNum, textGem, textNowEgg, textAddegg)
 
 }  // namespace VelGame

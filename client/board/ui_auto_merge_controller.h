@@ -46,11 +46,9 @@ class UIAutoMergeCount : public engine::InterfacePart {
  public:
   std::vector<std::string> sprBar, sprIcon;  // pictures: 0 while the board's own auto merge is off, 1 on
   engine::Ref<engine::Image> imageBar, imageIcon, imageIconNormal, imageAd;
-  engine::Ref<engine::Object> dlgTips;
 
   void InitBar();
   void ShowCostTween();
-  void ShowTween(bool isShow);
 
  protected:
   void OnStarted() override;
@@ -61,8 +59,7 @@ class UIAutoMergeCount : public engine::InterfacePart {
   void OnNoCount();
   void OnAd();
 
-  bool isTipsDlg_ = false;
-  engine::Tween showTween_, shake_;
+  engine::Tween shake_;
 };
 
 // Sells automatic merges for gems or an advert.

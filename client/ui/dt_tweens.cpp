@@ -10,7 +10,7 @@ using engine::Sequence;
 using engine::Vec3;
 
 void DTBox::OnStarted() {
-  engine::RotateTo(object(), rotateEnd, time);
+  object().SetRotation(rotateEnd);
   Sequence(this)
       .Append(engine::RotateTo(object(), -rotateEnd, time))
       .Append(engine::RotateTo(object(), rotateEnd, time))

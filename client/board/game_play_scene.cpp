@@ -241,6 +241,9 @@ void GamePlayScene::StopMerge() {
 void GamePlayScene::BeginMerge() {
   if (autoMerge) autoMerge->BeginMerge();
 }
+void GamePlayScene::SetStopAutoMergeIE(bool stop) {
+  if (uiMergeView) uiMergeView->SetStopAutoMergeIE(stop);
+}
 void GamePlayScene::OpenBossWarning(engine::Ref<MemStageChapter> stage) {
   if (uiBossWarning) uiBossWarning->Open(stage);
 }

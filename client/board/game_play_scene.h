@@ -98,6 +98,7 @@ class GamePlayScene : public engine::Component, public BoardScene {
   void AddMergeJumpEffect(engine::Ref<MemDragonMap> dragon) override;
   void StopMerge() override;
   void BeginMerge() override;
+  void SetStopAutoMergeIE(bool stop) override;
   void OpenBossWarning(engine::Ref<MemStageChapter> stage) override;
   void PlayGoldSound() override;
 

@@ -31,7 +31,7 @@ struct BoardScene : SceneHook {
   virtual void AddMergeJumpEffect(engine::Ref<MemDragonMap> dragon) = 0;
   virtual void StopMerge() = 0;
   virtual void BeginMerge() = 0;
-  virtual void SetStopAutoMergeIE(bool /*stop*/) {}  // the drawer's; each true needs one false
+  virtual void SetStopAutoMergeIE(bool stop) = 0;  // the drawer's; each true needs one false
   virtual void OpenBossWarning(engine::Ref<MemStageChapter> stage) = 0;
   virtual void PlayGoldSound() = 0;
 };

@@ -16,6 +16,7 @@ namespace {
 struct Options {
   std::string host;
   int port = 0;
+  int width = 540, height = 1200;
   int frames = 0;          // 0: until the window is closed
   std::string screenshot;  // of the last of these frames
 };
@@ -29,9 +30,12 @@ std::optional<Options> Read(int count, char** arguments) {
   };
   for (int i = 1; i < count; i += 2) {
     const std::string_view name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
-    const auto colon = value.rfind(':');
+    const auto colon = value.rfind(':'), cross = value.find('x');
     if (name == "--server" && colon != value.npos && number(value.substr(colon + 1), options.port))
       options.host = value.substr(0, colon);
+    else if (name == "--size" && cross != value.npos && number(value.substr(0, cross), options.width) &&
+             number(value.substr(cross + 1), options.height))
+      continue;
     else if (name == "--screenshot" && !value.empty())
       options.screenshot = value;
     else if (name != "--frames" || !number(value, options.frames))
@@ -45,11 +49,12 @@ std::optional<Options> Read(int count, char** arguments) {
 int main(int count, char** arguments) try {
   const auto options = Read(count, arguments);
   if (!options) {
-    std::cerr << "usage: ./play [--server HOST:PORT] [--frames COUNT [--screenshot FILE.png]]\n";
+    std::cerr << "usage: ./play [--server HOST:PORT] [--size WIDTHxHEIGHT] [--frames COUNT [--screenshot "
+                 "FILE.png]]\n";
     return 2;
   }
   engine::Log::enabled = false;  // errors still show
-  engine::Window window;
+  engine::Window window({.size = {options->width, options->height}});
   engine::OpenSpeakers();
   engine::Device::Get().exit = [](int status) { std::_Exit(status); };  // at once, from wherever it is asked
   engine::World world;

@@ -69,6 +69,15 @@ bool HasDisplay() {
   return SDL_getenv("SDL_VIDEODRIVER") || (driver != "offscreen" && driver != "dummy" && driver != "evdev");
 }
 
+// A window too large for its display would hide what lies at its edge. Keeps the shape.
+Vec2 FitDisplay(Vec2 size) {
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return size;
+  const float fit = std::min(float(room.w) / size.x, float(room.h) / size.y);
+  constexpr float besideTitleBar = 0.95f;
+  return fit < 1 ? glm::floor(size * fit * besideTitleBar) : size;
+}
+
 }  // namespace
 
 struct Window::Screen {
@@ -112,15 +121,16 @@ Window::Window(const WindowSettings& settings) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  const Vec2 size = FitDisplay(settings.size);
   screen_->window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                     int(settings.size.x), int(settings.size.y), SDL_WINDOW_OPENGL);
+                                     int(size.x), int(size.y), SDL_WINDOW_OPENGL);
   if (screen_->window) screen_->context = SDL_GL_CreateContext(screen_->window);
   if (!screen_->context)
     throw std::runtime_error(std::string("This display can't show OpenGL ES 3: ") + SDL_GetError());
   SDL_StartTextInput();
   SDL_GL_SetSwapInterval(0);  // the frame keeps its own time
   SDL_DisableScreenSaver();
-  Display::size = settings.size;
+  Display::size = size;
   screen_->renderer = std::make_unique<Renderer>(settings.smooth);
 }
 

@@ -8,7 +8,7 @@
 namespace engine {
 
 struct WindowSettings {
-  Vec2 size{540, 1200};  // in pixels
+  Vec2 size{540, 1200};  // in pixels; smaller when the display has no room for it
   std::string title = "A dragon game";
   bool smooth = true;  // soft edges of models; given up when the machine is too slow for them
 };

@@ -81,7 +81,7 @@ void GuideMergeDragon2::OnStageEvent(EEventType type, const GEventArg& arg) {
   const auto* stage = arg.Get<engine::Ref<MemStageChapter>>(0);
   if (stage && *stage && (*stage)->IsBoss())
     Rest();
-  else if (idle_ < 0)
+  else if (idle_ < 0 || !IsBeginner())
     Restart();
 }
 void GuideMergeDragon2::OnGuideEvent(EEventType type, const GEventArg&) {

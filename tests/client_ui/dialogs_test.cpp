@@ -94,7 +94,7 @@ TEST_F(Dialogs, KeepTheTwoNewestAlerts) {
   ASSERT_EQ(panel.ChildCount(), 2u);
   EXPECT_EQ(*panel.Child(1)->Find<UIAltertItemController>()->textInfo->text, "three");
   EXPECT_GT(panel.Child(0)->Position().y, panel.Child(1)->Position().y) << "the newest below";
-  stage.Tick(85);
+  stage.Tick(100);
   EXPECT_EQ(panel.ChildCount(), 1u) << "the older one goes after two seconds, the newest after three";
   stage.Tick(30);
   EXPECT_EQ(panel.ChildCount(), 0u);

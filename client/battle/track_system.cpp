@@ -108,7 +108,7 @@ std::optional<TrackEngine::Step> TrackEngine::UpdatePosition(float dt) {
   if (finished_) return {};
   const bool leaves = CurrStage == TrackStage::Leave;
   const auto& segments = leaves ? cfg_->leaveTrack : cfg_->mainTrack;
-  if (leaves && segments.empty()) CurrStage = TrackStage::ToEnd;
+  if (leaves && index_ >= segments.size()) CurrStage = TrackStage::ToEnd;
   const bool ends = CurrStage == TrackStage::ToEnd;
   const TrackInfo& segment = ends ? toEnd_ : segments[index_];
 

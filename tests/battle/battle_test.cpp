@@ -284,6 +284,16 @@ TEST_F(Shots, MayShootAgainOnTheirWayAndAtTheirEnd) {
   EXPECT_FLOAT_EQ(0.4f * 0.2f / 0.5f, way.second);
 }
 
+TEST_F(Shots, SwingWithTheirFirePoint) {
+  Arm(R"("fireSchedule": { "NormalFireSchedule": {} })");
+  firePoint->object().Add<FirePointRotationController>();
+  for (const float angle : {30.f, 0.f, -30.f, 0.f, 30.f}) {
+    Frames(15);
+    firePoint->SetFireAngle(5);
+    EXPECT_NEAR(5 + angle, firePoint->FireAngle(), 1) << angle;
+  }
+}
+
 TEST_F(Shots, ShowNumbersAsThePlayerWishes) {
   const auto numbers = [&](int32_t mode, int32_t dragon) {
     BulletSystem::Instance().ChangeDamageInfoShow(mode);

@@ -7,7 +7,6 @@
 #include "client/services/award_dialogs.h"
 #include "client/ui/dt_tweens.h"
 #include "client/ui/ui_system.h"
-#include "engine/ui/layout.h"
 
 namespace VelGame {
 
@@ -29,33 +28,25 @@ void DlgPassStage::AddReward(const Msg::LootEntity& winLoot, const Msg::LootEnti
     for (auto& slot : *slots) slot->Hide();
   firstPassObj->SetActive(firstLoot && firstLoot->items_size() > 0);
 
-  struct Flight {
-    int32_t item, copies;
-    engine::Ref<engine::Image> image;
-  };
-  std::vector<Flight> flights;
   const auto show = [&](const Msg::ItemEntity& item, auto& objects, auto& texts, auto& images) {
-    const bool isFirst = &objects == &firstLootObj;
+    const bool isFirst = &objects == &firstLootObj, isGold = item.id() == GameCfg::ItemGoldID;
     size_t slot = 0;
     if (item.id() == GameCfg::ItemEggID)
       slot = 1;
     else if (item.id() == GameCfg::ItemGraduateCoin)
       slot = 2;
-    else if (item.id() != GameCfg::ItemGoldID && !(isFirst && item.id() == GameCfg::ItemDragonLvExp))
+    else if (!isGold && !(isFirst && item.id() == GameCfg::ItemDragonLvExp))
       return;
     objects.at(slot)->Show();
     texts.at(slot)->text = std::to_string(item.num());
-    flights.push_back({item.id(), isFirst && item.id() == GameCfg::ItemGoldID ? 10 : 5, images.at(slot)});
+    images.at(slot)->sprite = UISystem::Instance().GetItemIcon(item.id());
+    // Gold may have to leave its second slot to dragon experience, so all of it flies from the first one.
+    FlyReward(item.id(), (isGold ? winLootImage : images)[slot]->object(), isFirst && isGold ? 10 : 5, 1,
+              item.id() == GameCfg::ItemEggID);
   };
   for (auto& item : winLoot.items()) show(item, winLootObj, winLootText, winLootImage);
   if (firstLoot)
     for (auto& item : firstLoot->items()) show(item, firstLootObj, firstLootText, firstLootImage);
-
-  engine::Layout::ArrangeBelow(object());  // they start where they are shown
-  for (auto& [item, copies, image] : flights) {
-    image->sprite = UISystem::Instance().GetItemIcon(item);  // the last one stays where two share a slot
-    FlyReward(item, image->object(), copies, 1, item == GameCfg::ItemEggID);
-  }
 }
 
 void DlgNewRecord::ShowNewRecord(float seconds) {

@@ -66,6 +66,7 @@ Overlay DragonController::CreateDragonUI(Dragon memData, Map dragonMap) {
   overlay->Init(memData, dragonMap, this);
   overlay->SetTouch(true);
   overlay->isCanMerge = memData->IsLitDragon();
+  overlay->isInitFire = isAllDragonFire;
   overlay->ResetPosByDragonMap();
   return overlay;
 }
@@ -214,7 +215,6 @@ void DragonController::NPCDragonDieEffect(Dragon memData) {
 void DragonController::InitVirtualDragonUI(Overlay overlay) {
   overlay->dragonArea->Find<DragController>()->limitArea = supDragonMoveArea;
   overlay->isCanMerge = false;
-  overlay->isInitFire = isAllDragonFire;
   const float factor = overlay->MemData->stData->step() > 6 ? 1.05f : 1.1f;
   for (const engine::Ref<engine::Object> part :
        {engine::Ref<engine::Object>(overlay->DragonMap->object()), overlay->dragonArea})
@@ -278,8 +278,7 @@ void DragonController::InitBattleDragon() {
 }
 void DragonController::ResetStageSupDragon() {
   const auto& scene = *GamePlayScene::Instance;
-  for (auto& dragon : scene.memData->playerSupDragonList)
-    CreateDragon(dragon).ui->isInitFire = isAllDragonFire;
+  for (auto& dragon : scene.memData->playerSupDragonList) CreateDragon(dragon);
   scene.supDragonGrid->InitSupDragonPos();
 }
 

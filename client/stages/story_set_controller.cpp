@@ -118,17 +118,11 @@ engine::Routine StorySetController::IE_Fight() {
 
 // Enemies come, but nobody fires yet.
 void StorySetController::StartLoadEnemy() {
+  StorySetScene::Instance->Dragon->SetDragonFire(false);
   NPCController::playNPCWave = true;
   StageSystem::Instance().npcController->InitCurrGroup();
-  dragonsFireState_ = false;
 }
-void StorySetController::OpenAllFirePoint() {
-  dragonsFireState_ = true;
-  StorySetScene::Instance->Dragon->SetDragonFire(true);
-}
-void StorySetController::OnFrame() {
-  if (!dragonsFireState_) StorySetScene::Instance->Dragon->SetDragonFire(false);
-}
+void StorySetController::OpenAllFirePoint() { StorySetScene::Instance->Dragon->SetDragonFire(true); }
 
 engine::Routine StorySetController::IE_DragonFly() {
   const auto scene = StorySetScene::Instance;

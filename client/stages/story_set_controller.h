@@ -39,9 +39,6 @@ class StorySetController : public engine::Component {
   void Init();  // from the first line
   void BattleFinish() { battleFinishTag_ = true; }
 
- protected:
-  void OnFrame() override;
-
  private:
   engine::Routine IE_Story();
   engine::Routine IE_Tell(int32_t part);  // 1 or 2, three lines each
@@ -53,7 +50,6 @@ class StorySetController : public engine::Component {
   void OnTap();
 
   int32_t taps_ = 0;
-  bool dragonsFireState_ = true;  // false: every dragon holds its fire
   bool battleFinishTag_ = false;
 };
 

@@ -79,6 +79,21 @@ TEST_F(Board, SuperDragonsSwapTheirCells) {
   EXPECT_EQ(3, account.extra().stagesupdragons(1).gridindex());
 }
 
+TEST_F(Board, NobodyFiresBetweenTwoStages) {
+  Enter("stageLitDragons { id: 3 gridIndex: 0 } stageLitDragons { id: 3 gridIndex: 1 }");
+  const auto list = scene->memData->playerLitDragonList;
+  scene->Dragon->SetDragonFire(false);
+  Drag(list[0], PlaceOf(list[1]));
+  Tap(Vec2(scene->btnEgg->object().WorldPosition()));
+  Run(1.2f);
+  EXPECT_THAT(Little(), ElementsAre(4, 1));
+  for (const bool fires : {false, true}) {
+    for (auto& dragon : scene->memData->playerLitDragonList)
+      EXPECT_EQ(fires, Overlay(dragon)->firePointList.at(0)->IsFire());
+    scene->Dragon->SetDragonFire(true);
+  }
+}
+
 TEST_F(Board, HatchesUntilItIsFullAndThenTakesNothing) {
   Enter();
   const Vec2 egg(scene->btnEgg->object().WorldPosition());

@@ -6,6 +6,7 @@
 
 #include <filesystem>
 
+#include "client/battle/fire_point_controller.h"
 #include "client/board/btn_egg_controller.h"
 #include "client/board/dragon_map_controller.h"
 #include "client/board/game_play_scene.h"

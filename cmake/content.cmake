@@ -63,7 +63,7 @@ file(CREATE_LINK ${CHINESE_FONT} ${baked}/fonts/chinese.ttc SYMBOLIC)
 
 add_executable(make_pictures tools/pictures/main.cpp engine/objects/json.cpp)
 target_compile_options(make_pictures PRIVATE -O2 -Wall -Wextra -Wshadow -Werror)
-target_link_libraries(make_pictures PkgConfig::SDL Threads::Threads)
+target_link_libraries(make_pictures PkgConfig::SDL PkgConfig::ZSTD PkgConfig::STB Threads::Threads)
 
 list(JOIN pictures "\n" lines)
 file(CONFIGURE OUTPUT ${baked}/pictures.list CONTENT "${CMAKE_SOURCE_DIR}/content/pictures\n${lines}\n")

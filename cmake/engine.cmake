@@ -12,7 +12,7 @@ if(draw_sources)
   add_library(draw OBJECT ${draw_sources})
   batched(draw)
   target_precompile_headers(draw REUSE_FROM engine)
-  target_link_libraries(draw PUBLIC engine PkgConfig::SDL PkgConfig::MIXER PkgConfig::GLES)
+  target_link_libraries(draw PUBLIC engine PkgConfig::SDL PkgConfig::MIXER PkgConfig::GLES PkgConfig::ZSTD)
 endif()
 
 # Shows any scene of the content, with the classes of the game.

@@ -24,6 +24,16 @@ GLuint Compile(GLenum type, const std::string& text) {
   throw std::runtime_error(std::string("shader: ") + words);
 }
 
+struct SetUniform {
+  GLint at;
+  void operator()(int value) const { glUniform1i(at, value); }
+  void operator()(float value) const { glUniform1f(at, value); }
+  void operator()(const Vec4& value) const { glUniform4fv(at, 1, &value.x); }
+  void operator()(const std::vector<Vec4>& values) const {
+    if (!values.empty()) glUniform4fv(at, GLsizei(values.size()), &values[0].x);
+  }
+};
+
 }  // namespace
 
 Program::Program(const std::string& vertexShader, const std::string& fragmentShader) {
@@ -48,6 +58,10 @@ Program::~Program() { glDeleteProgram(id_); }
 
 void Program::BindBlock(const char* name, GLuint point) const {
   glUniformBlockBinding(id_, glGetUniformBlockIndex(id_, name), point);
+}
+
+void Program::Set(const Material& material) const {
+  for (auto& [name, value] : material.Values()) std::visit(SetUniform{Find(name.c_str())}, value);
 }
 
 void Program::BindTexture(const char* name, int unit) const {

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "engine/objects/types.h"
+#include "engine/scene/material.h"
 
 namespace engine {
 
@@ -21,6 +21,7 @@ class Program {
   // Where a value is set; -1, which sets nothing, when the shader has no such value.
   GLint Find(const char* name) const { return glGetUniformLocation(id_, name); }
   void BindBlock(const char* name, GLuint point) const;
+  void Set(const Material& material) const;  // the values that it gives its shader; for the program in use
   void BindTexture(const char* name, int unit) const;  // makes this program the one in use
 
  private:

@@ -1,10 +1,6 @@
 #include "engine/draw/quads.h"
 
-#include <cstring>
-#include <stdexcept>
-
 #include "engine/system/log.h"
-#include "engine/system/resources.h"
 
 namespace engine {
 
@@ -47,7 +43,7 @@ out vec4 result;
 vec4 Tinted(vec4 colour) { return colour * vec4(tint.rgb, 1) * tint.a; }
 )";
 
-constexpr const char* plainPaint = R"(
+constexpr const char* allPaint = R"(
 vec4 Glyph() {
   // The field changes by 1/14 with each of its own pixels; soften it over one pixel of the screen.
   float step = length(dFdx(pagePlace.xy)) * 1024.0 / 14.0;
@@ -88,15 +84,12 @@ void BindUnit(int unit, GLenum target, GLuint texture) {
   glBindTexture(target, texture);
 }
 
-struct SetUniform {
-  GLint at;
-  void operator()(int value) const { glUniform1i(at, value); }
-  void operator()(float value) const { glUniform1f(at, value); }
-  void operator()(const Vec4& value) const { glUniform4fv(at, 1, &value.x); }
-  void operator()(const std::vector<Vec4>& values) const {
-    if (!values.empty()) glUniform4fv(at, GLsizei(values.size()), &values[0].x);
-  }
-};
+// Whether it covers so many pixels that it is worth a draw of its own.
+bool IsLarge(const Quad& quad) {
+  constexpr float pixels = 60000;
+  const Vec2 side = quad[1].place - quad[0].place, other = quad[3].place - quad[0].place;
+  return std::abs(side.x * other.y - side.y * other.x) > pixels;
+}
 
 }  // namespace
 
@@ -113,13 +106,23 @@ QuadList::~QuadList() {
 void QuadList::Clear() {
   quads_.clear();
   runs_.clear();
+  pages_.reset();
   changed_ = true;
 }
 
 void QuadList::Add(const Quad& quad, const QuadExtra& extra) {
   const size_t index = quads_.size();
-  if (runs_.empty() || runs_.back().extra != extra) runs_.push_back({extra, index, 0});
-  if (index < mostQuads) runs_.back().count++;
+  const QuadVertex& first = quad[0];
+  const bool picture = first.kind == QuadKind::picture && first.strength == 0,
+             large = picture && IsLarge(quad);
+  if (runs_.empty() || runs_.back().extra != extra || (large && !runs_.back().onlyPictures) ||
+      (!picture && runs_.back().large))
+    runs_.push_back({extra, index});
+  Run& run = runs_.back();
+  run.onlyPictures &= picture;
+  run.large |= large;
+  if (index < mostQuads) run.count++;
+  if (first.kind != QuadKind::glyph && !extra.texture) pages_.set(first.page);
   quads_.push_back(quad);
   changed_ = true;
 }
@@ -144,7 +147,7 @@ QuadPainter::Look::Look(const std::string& paint)
   program.BindTexture("picture", pictureUnit);
 }
 
-QuadPainter::QuadPainter(GLuint glyphs) : plain_(plainPaint), pictures_(picturePaint), glyphs_(glyphs) {
+QuadPainter::QuadPainter(GLuint glyphs) : all_(allPaint), pictures_(picturePaint), glyphs_(glyphs) {
   special_[""] = std::make_unique<Look>(texturePaint);
   std::vector<uint32_t> corners;
   corners.reserve(mostQuads * 6);
@@ -155,59 +158,17 @@ QuadPainter::QuadPainter(GLuint glyphs) : plain_(plainPaint), pictures_(pictureP
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, corners_);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(corners.size() * sizeof corners[0]), corners.data(),
                GL_STATIC_DRAW);
-  LoadPages();
 }
 
 QuadPainter::~QuadPainter() {
   glDeleteBuffers(1, &corners_);
-  glDeleteTextures(1, &pages_);
   for (auto& [path, texture] : repeating_) glDeleteTextures(1, &texture);
-}
-
-// The file holds the pages' size, their number and the number of their levels; then level by level all pages.
-void QuadPainter::LoadPages() {
-  pageFile_ = Resources::Bytes("pictures.bin").value_or("");
-  int head[3] = {};
-  if (pageFile_.size() < sizeof head) throw std::runtime_error("no pictures: build the target 'pictures'");
-  std::memcpy(head, pageFile_.data(), sizeof head);
-  const auto [size, count, levels] = head;
-  pageSize_ = size_t(size);
-  glGenTextures(1, &pages_);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, pages_);
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, size, size, count);
-  size_t at = sizeof head;
-  for (int level = 0; level < levels; level++) {
-    const size_t side = pageSize_ >> level, bytes = side * side * 4 * size_t(count);
-    if (pageFile_.size() < at + bytes)
-      throw std::runtime_error("damaged pictures.bin: build the target 'pictures'");
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, 0, GLsizei(side), GLsizei(side), count, GL_RGBA,
-                    GL_UNSIGNED_BYTE, pageFile_.data() + at);
-    at += bytes;
-  }
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
 GLuint QuadPainter::RepeatingTexture(const std::string& path) {
   if (const auto found = repeating_.find(path); found != repeating_.end()) return found->second;
-  GLuint& texture = repeating_[path];
   const Sprite* sprite = Sprites::Find(path);
-  if (!sprite) return 0;
-  const Vec2 from = glm::round(sprite->uvMin * float(pageSize_)),
-             to = glm::round(sprite->uvMax * float(pageSize_));
-  const size_t pageBytes = pageSize_ * pageSize_ * 4;
-  const char* corner = pageFile_.data() + sizeof(int) * 3 + size_t(sprite->page) * pageBytes +
-                       (size_t(from.y) * pageSize_ + size_t(from.x)) * 4;
-  glGenTextures(1, &texture);
-  glBindTexture(GL_TEXTURE_2D, texture);
-  glPixelStorei(GL_UNPACK_ROW_LENGTH, GLint(pageSize_));
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, GLsizei(to.x - from.x), GLsizei(to.y - from.y), 0, GL_RGBA,
-               GL_UNSIGNED_BYTE, corner);
-  glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-  glGenerateMipmap(GL_TEXTURE_2D);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
-  return texture;
+  return repeating_[path] = sprite ? pages_.Copy(*sprite) : 0;
 }
 
 void QuadPainter::Send(QuadList& list) {
@@ -244,24 +205,23 @@ QuadPainter::Look& QuadPainter::Use(const std::shared_ptr<Material>& material) {
     found = special_.emplace(name, nullptr).first;
     Guarded("shader '" + name + "'", [&] { found->second = std::make_unique<Look>(material->ShaderText()); });
   }
-  Look& look = found->second ? *found->second : plain_;
+  Look& look = found->second ? *found->second : all_;
   look.program.Use();
-  if (material && found->second)
-    for (auto& [value, content] : material->Values())
-      std::visit(SetUniform{look.program.Find(value.c_str())}, content);
+  if (material && found->second) look.program.Set(*material);
   return look;
 }
 
 void QuadPainter::Draw(QuadList& list, const Mat4& view, Vec2 size, float time) {
   if (list.IsEmpty()) return;
+  pages_.Need(list.pages_);
   Send(list);
   BindUnit(glyphUnit, GL_TEXTURE_2D_ARRAY, glyphs_);
-  BindUnit(pageUnit, GL_TEXTURE_2D_ARRAY, pages_);
+  BindUnit(pageUnit, GL_TEXTURE_2D_ARRAY, pages_.Texture());
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   for (auto& run : list.runs_) {
     const bool special = run.extra != QuadExtra();
-    Look& look = special ? Use(run.extra.material) : list.onlyPictures_ ? pictures_ : plain_;
+    Look& look = special ? Use(run.extra.material) : run.onlyPictures ? pictures_ : all_;
     if (!special) look.program.Use();
     if (run.extra.texture) BindUnit(pictureUnit, GL_TEXTURE_2D, run.extra.texture);
     glUniformMatrix4fv(look.view, 1, GL_FALSE, &view[0][0]);

@@ -6,9 +6,8 @@
 #include <memory>
 #include <vector>
 
+#include "engine/draw/pages.h"
 #include "engine/draw/program.h"
-#include "engine/scene/material.h"
-#include "engine/ui/sprite.h"
 
 namespace engine {
 
@@ -48,8 +47,7 @@ struct QuadExtra {
 // A row of quads, in drawing order, with its copy on the graphics card.
 class QuadList {
  public:
-  // onlyPictures: no glyphs, nothing grey or shining; that is quicker to draw.
-  explicit QuadList(bool onlyPictures = false) : onlyPictures_(onlyPictures) {}
+  QuadList() = default;
   ~QuadList();
   QuadList(const QuadList&) = delete;
   QuadList& operator=(const QuadList&) = delete;
@@ -65,10 +63,13 @@ class QuadList {
   struct Run {  // neighbours that are drawn at once
     QuadExtra extra;
     size_t first = 0, count = 0;
+    bool onlyPictures =
+        true;            // no glyphs, nothing grey or shining: a shader that takes half the time will do
+    bool large = false;  // there is a picture in it for which that matters
   };
   std::vector<Quad> quads_;
   std::vector<Run> runs_;
-  bool onlyPictures_;
+  PageSet pages_;  // on which its pictures lie
   bool changed_ = true;
   GLuint buffer_ = 0, layout_ = 0;
 };
@@ -95,16 +96,14 @@ class QuadPainter {
     GLint view, size, time;
     explicit Look(const std::string& paint);
   };
-  void LoadPages();
   void Send(QuadList& list);
   Look& Use(const std::shared_ptr<Material>& material);
 
-  Look plain_, pictures_;
+  Look all_, pictures_;                                   // for quads of every kind; for mere pictures
   std::map<std::string, std::unique_ptr<Look>> special_;  // by the name of the material's shader
   std::map<std::string, GLuint> repeating_;
-  std::string pageFile_;
-  size_t pageSize_ = 0;
-  GLuint pages_ = 0, glyphs_ = 0, corners_ = 0;
+  PicturePages pages_;
+  GLuint glyphs_ = 0, corners_ = 0;
   int draws_ = 0;
   QuadList filter_;
 };

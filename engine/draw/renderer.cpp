@@ -44,7 +44,7 @@ Renderer::Target::~Target() {
   for (GLuint* one : {&smoothColour, &smoothDepth}) glDeleteRenderbuffers(1, one);
 }
 
-void Renderer::Target::Begin(Vec2 pixels) {
+void Renderer::Target::Begin(Vec2 pixels, bool smooth) {
   const GLsizei width = GLsizei(pixels.x), height = GLsizei(pixels.y);
   if (!texture) {
     glGenTextures(1, &texture);
@@ -53,8 +53,9 @@ void Renderer::Target::Begin(Vec2 pixels) {
     glGenRenderbuffers(1, &smoothColour);
     glGenRenderbuffers(1, &smoothDepth);
   }
-  if (size != pixels) {
+  if (const int wanted = smooth ? 4 : 0; size != pixels || samples != wanted) {
     size = pixels;
+    samples = wanted;
     glBindTexture(GL_TEXTURE_2D, texture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
@@ -62,7 +63,6 @@ void Renderer::Target::Begin(Vec2 pixels) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
-    constexpr GLsizei samples = 4;
     glBindRenderbuffer(GL_RENDERBUFFER, smoothColour);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
     glBindRenderbuffer(GL_RENDERBUFFER, smoothDepth);
@@ -88,9 +88,11 @@ Renderer::Target& Renderer::TargetOf(Ref<Camera> camera) {
     if (target->camera == camera) return *target;
   targets_.push_back(std::make_unique<Target>());
   targets_.back()->camera = camera;
-  targets_.back()->Begin(camera->PixelSize());
+  targets_.back()->Begin(camera->PixelSize(), IsSmooth());
   return *targets_.back();
 }
+
+bool Renderer::IsSmooth() const { return smooth_ && Display::quality == 0; }
 
 void Renderer::Draw() {
   quads_.StartCounting();
@@ -105,7 +107,7 @@ void Renderer::Draw() {
     }
     if (!interface_.Shows(camera)) continue;
     onto_ = &TargetOf(camera);
-    onto_->Begin(camera->PixelSize());
+    onto_->Begin(camera->PixelSize(), IsSmooth());
     DrawCamera(*camera);
     onto_->Finish();
   }
@@ -117,10 +119,10 @@ void Renderer::Draw() {
     for (; next < onScreen_.size() && onScreen_[next].order <= order; next++)
       DrawCamera(*onScreen_[next].drawn);
   };
-  const bool smooth = smooth_ && Display::quality == 0 && !onScreen_.empty();
+  const bool smooth = IsSmooth() && !onScreen_.empty();
   onto_ = smooth ? &screen_ : nullptr;
   if (smooth) {
-    screen_.Begin(size);
+    screen_.Begin(size, true);
   } else {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, GLsizei(size.x), GLsizei(size.y));

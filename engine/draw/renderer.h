@@ -17,17 +17,20 @@ class Renderer {
   int DrawCount() const { return quads_.DrawCount() + models_.DrawCount(); }  // of the last frame
 
  private:
-  // A picture to draw on. Several samples for each pixel give soft edges; Finish() makes one of them.
+  // A picture to draw on. When it is smooth, several samples for each pixel give soft edges; Finish() makes
+  // one of them.
   struct Target {
     Ref<Camera> camera;
     Vec2 size{0};
+    int samples = 0;
     GLuint texture = 0, frame = 0;
     GLuint smoothFrame = 0, smoothColour = 0, smoothDepth = 0;
     ~Target();
-    void Begin(Vec2 pixels);
+    void Begin(Vec2 pixels, bool smooth);
     void Finish();
   };
   Target& TargetOf(Ref<Camera> camera);
+  bool IsSmooth() const;
   void DrawCamera(const Camera& camera);
   void DrawFilter(const Camera& camera);
 
@@ -39,7 +42,7 @@ class Renderer {
   Target screen_;           // for what lies below the interface, when that is drawn smoothly
   Target* onto_ = nullptr;  // what is being drawn on; none: the window itself
   std::vector<std::unique_ptr<Target>> targets_;
-  QuadList ground_{true}, effects_{true};
+  QuadList ground_, effects_;
   GLuint below_ = 0;  // a copy of the finished picture, for filters
 
   // For one frame; kept for their memory.

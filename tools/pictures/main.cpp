@@ -4,13 +4,15 @@
 //                                              line; MADE: a folder of pictures that other programs made
 //   pictures advances OUTPUT FONT...      FONT: file, or file:face
 //
-// Writes pictures.bin (the pages, ready for the graphics card), pictures.txt (where each picture lies) and
+// Writes pictures.bin (the pages, each packed by itself), pictures.txt (where each picture lies) and
 // advances.txt (how far each character moves the pen). SVG files are rendered again only when they have
 // changed.
 #include <SDL_image.h>
 #include <SDL_ttf.h>
 #include <spawn.h>
+#include <stb_rect_pack.h>
 #include <sys/wait.h>
+#include <zstd.h>
 
 #include <algorithm>
 #include <array>
@@ -21,6 +23,7 @@
 #include <fstream>
 #include <functional>
 #include <iostream>
+#include <map>
 #include <memory>
 #include <sstream>
 #include <thread>
@@ -183,35 +186,36 @@ void ReadBorders(const fs::path& file, std::vector<Picture>& pictures) {
   }
 }
 
-// Rows of falling height, filled from the left.
+// Folder by folder, so that a screen's pictures lie together and it needs few of the pages.
 std::vector<Bitmap> LayOut(std::vector<Picture>& pictures) {
-  std::vector<Picture*> byHeight;
-  for (auto& picture : pictures) byHeight.push_back(&picture);
-  std::ranges::sort(byHeight, std::greater(), [](auto* picture) {
-    return std::pair(picture->bitmap.height, std::string_view(picture->path));
-  });
-  const auto room = [](int size) {
-    return (size + 2 * gap + 3) / 4 * 4;
-  };  // keeps the smaller levels in step
-
-  int page = 0, x = 0, y = 0, row = 0;
-  for (auto* picture : byHeight) {
-    const int width = room(picture->bitmap.width), height = room(picture->bitmap.height);
-    if (x + width > pageSize) {
-      x = 0;
-      y += row;
-      row = 0;
-    }
-    if (y + height > pageSize) {
-      page++;
-      x = y = row = 0;
-    }
-    picture->page = page;
-    picture->x = x + gap;
-    picture->y = y + gap;
-    x += width;
-    row = std::max(row, height);
+  std::map<std::string_view, std::vector<stbrp_rect>> folders;
+  for (size_t i = 0; i < pictures.size(); i++) {
+    const std::string_view path = pictures[i].path;
+    const auto room = [](int size) {
+      return (size + 2 * gap + 3) / 4 * 4;
+    };  // keeps the smaller levels in step
+    folders[path.substr(0, path.find('/'))].push_back(
+        {int(i), room(pictures[i].bitmap.width), room(pictures[i].bitmap.height), 0, 0, 0});
   }
+  stbrp_context free;  // what is left of the last page
+  std::vector<stbrp_node> nodes(pageSize);
+  int page = -1;
+  for (auto& [folder, rects] : folders)
+    for (bool fresh = page < 0; !rects.empty(); fresh = true) {
+      if (fresh) {
+        stbrp_init_target(&free, pageSize, pageSize, nodes.data(), pageSize);
+        page++;
+      }
+      stbrp_pack_rects(&free, rects.data(), int(rects.size()));
+      std::erase_if(rects, [&](const stbrp_rect& rect) {
+        if (!rect.was_packed) return false;
+        Picture& picture = pictures[size_t(rect.id)];
+        picture.page = page;
+        picture.x = rect.x + gap;
+        picture.y = rect.y + gap;
+        return true;
+      });
+    }
 
   std::vector<Bitmap> pages(page + 1, Bitmap(pageSize, pageSize));
   for (auto& picture : pictures) {
@@ -251,13 +255,19 @@ void MakePages(const fs::path& list, const fs::path& made, const fs::path& borde
 
   auto pages = LayOut(pictures);
   std::string bytes;
-  for (const int number : {pageSize, int(pages.size()), levels})
-    bytes.append(reinterpret_cast<const char*>(&number), sizeof number);
-  for (int level = 0; level < levels; level++)
-    for (auto& page : pages) {
-      bytes.append(reinterpret_cast<const char*>(page.bytes.data()), page.bytes.size());
+  const auto put = [&](int number) { bytes.append(reinterpret_cast<const char*>(&number), sizeof number); };
+  for (const int number : {pageSize, int(pages.size()), levels}) put(number);
+  for (auto& page : pages) {
+    std::string whole;
+    for (int level = 0; level < levels; level++) {
+      whole.append(reinterpret_cast<const char*>(page.bytes.data()), page.bytes.size());
       page = page.Halved();
     }
+    std::string packed(ZSTD_compressBound(whole.size()), '\0');
+    packed.resize(ZSTD_compress(packed.data(), packed.size(), whole.data(), whole.size(), 6));
+    put(int(packed.size()));
+    bytes += packed;
+  }
   Write(output / "pictures.bin", bytes);
 
   std::ostringstream index;
@@ -296,7 +306,8 @@ void MeasureFonts(const fs::path& output, const std::vector<std::string>& fonts)
         TTF_GlyphMetrics32(font.get(), Uint32(code), nullptr, nullptr, nullptr, nullptr, &advance);
         break;
       }
-    if (code == ' ') advance = std::max(advance, size * 26 / 100);  // outlined words need more air between them
+    if (code == ' ')
+      advance = std::max(advance, size * 26 / 100);  // outlined words need more air between them
     if (advance != runAdvance || code == 0x10000) {
       if (runAdvance >= 0)
         runs << runStart << ' ' << code - runStart << ' ' << float(runAdvance) / size << '\n';

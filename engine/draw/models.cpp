@@ -65,38 +65,27 @@ void main() {
 }
 )";
 
+// What every way to paint a model can use.
 constexpr const char* modelFragmentShader = R"(
 in vec3 worldNormal;
 in vec3 worldPlace;
-in vec4 surface;
-in float sky;
-uniform vec3 eye;
-uniform vec3 sun;
-uniform vec2 outline;
+in vec4 surface;  // the skin's colour here, not multiplied by its alpha
+in float sky;     // how much of the sky reaches this place: 0 in the deepest fold
+uniform vec3 eye, sun;  // where the viewer is; the way to the light
 uniform vec3 ambient;
 uniform vec3 fogColour;
 uniform vec2 fogRange;  // where it begins, and one over its length; 0: none
 out vec4 result;
-
+)";
+constexpr const char* modelFragmentEnd = R"(
 void main() {
-  vec3 colour;
-  if (outline.x > 0.0) {
-    colour = surface.rgb * surface.rgb * 0.3 + vec3(0.03, 0.01, 0.05);
-  } else {
-    vec3 normal = normalize(worldNormal), view = normalize(eye - worldPlace);
-    float lit = smoothstep(0.18, 0.82, dot(normal, sun) * 0.5 + 0.5);
-    vec3 above = mix(vec3(0.48, 0.36, 0.52), vec3(0.62, 0.74, 0.95), normal.y * 0.5 + 0.5);
-    vec3 light = above * ambient * 0.62 * mix(0.55, 1.0, sky) + vec3(1.04, 0.95, 0.80) * lit * 0.72 * mix(0.75, 1.0, sky);
-    float edge = 1.0 - max(dot(normal, view), 0.0);
-    float rim = edge * edge * edge * smoothstep(-0.2, 0.7, normal.y + normal.x * 0.3);
-    float gloss = pow(max(dot(normal, normalize(sun + view)), 0.0), 48.0) * 0.28;
-    colour = surface.rgb * light + rim * (surface.rgb * 0.55 + vec3(0.28, 0.30, 0.34)) + gloss;
-  }
+  vec4 colour = Paint();
   float fog = clamp((distance(eye, worldPlace) - fogRange.x) * fogRange.y, 0.0, 1.0);
-  colour = mix(colour, fogColour, fog);
-  result = vec4(colour, 1) * surface.a;
+  result = vec4(mix(colour.rgb, fogColour * colour.a, fog), colour.a);
 }
 )";
+constexpr const char* outlinePaint =
+    "vec4 Paint() { return vec4(surface.rgb * surface.rgb * 0.3 + vec3(0.03, 0.01, 0.05), 1) * surface.a; }";
 
 // How far a model may reach from its place, wings spread and all.
 float ReachOf(const MeshShape& shape) {
@@ -121,16 +110,19 @@ bool ViewPoint::Sees(Vec3 place, float reach) const {
   return true;
 }
 
-ModelPainter::ModelPainter()
-    : program_(modelVertexShader, modelFragmentShader),
-      viewProjection_(program_.Find("viewProjection")),
-      eye_(program_.Find("eye")),
-      sun_(program_.Find("sun")),
-      outline_(program_.Find("outline")),
-      ambient_(program_.Find("ambient")),
-      fogColour_(program_.Find("fogColour")),
-      fogRange_(program_.Find("fogRange")) {
-  program_.BindBlock("Poses", 0);
+ModelPainter::Look::Look(const std::string& paint)
+    : program(modelVertexShader, modelFragmentShader + paint + modelFragmentEnd),
+      viewProjection(program.Find("viewProjection")),
+      eye(program.Find("eye")),
+      sun(program.Find("sun")),
+      outline(program.Find("outline")),
+      ambient(program.Find("ambient")),
+      fogColour(program.Find("fogColour")),
+      fogRange(program.Find("fogRange")) {
+  program.BindBlock("Poses", 0);
+}
+
+ModelPainter::ModelPainter() : outline_(outlinePaint) {
   glGenBuffers(1, &poses_);
   glGenBuffers(1, &instances_);
 }
@@ -255,6 +247,13 @@ void ModelPainter::Gather(const std::vector<Model*>& models, const ViewPoint& fr
   rows_.resize((rows_.size() / blockRows + 1) * blockRows);
   glBindBuffer(GL_UNIFORM_BUFFER, poses_);
   glBufferData(GL_UNIFORM_BUFFER, GLsizeiptr(rows_.size() * sizeof rows_[0]), rows_.data(), GL_STREAM_DRAW);
+  all_.clear();
+  for (size_t i = 0; i < groupCount_; i++) {
+    groups_[i].first = all_.size();
+    all_.insert(all_.end(), groups_[i].instances.begin(), groups_[i].instances.end());
+  }
+  glBindBuffer(GL_ARRAY_BUFFER, instances_);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(all_.size() * sizeof(Instance)), all_.data(), GL_STREAM_DRAW);
 }
 
 void ModelPainter::DrawSolid() { DrawGroups(false); }
@@ -270,59 +269,87 @@ void ModelPainter::DrawClear() {
   glDisable(GL_BLEND);
 }
 
-void ModelPainter::DrawGroups(bool clear) {
-  if (groupCount_ == 0) return;
-  program_.Use();
+// The way that the shared material "model" paints them. A shader that can't be compiled is reported once.
+void ModelPainter::Use() {
+  const auto material = Material::Find("model");
+  const std::string& name = material ? material->Shader() : "";
+  auto& look = looks_[name];
+  if (!look && material)
+    Guarded("shader '" + name + "'", [&] { look = std::make_unique<Look>(material->ShaderText()); });
+  if (!look) look = std::make_unique<Look>("vec4 Paint() { return vec4(surface.rgb, 1) * surface.a; }");
+  Prepare(*look);
+  if (material) look->program.Set(*material);
+}
+
+// Tells a program what this camera sees.
+void ModelPainter::Prepare(const Look& look) {
+  look.program.Use();
   const Mat4 viewProjection = from_.projection * from_.view;
-  glUniformMatrix4fv(viewProjection_, 1, GL_FALSE, &viewProjection[0][0]);
-  glUniform3fv(eye_, 1, &from_.eye.x);
+  glUniformMatrix4fv(look.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
+  glUniform3fv(look.eye, 1, &from_.eye.x);
   // The light comes over the viewer's left shoulder, wherever he stands. Where models lean, it follows their
   // faces.
   const Vec3 light =
       glm::rotate(Mat4(1), glm::radians(-from_.lean), Vec3(1, 0, 0)) * Vec4(-0.4f, 0.6f, -0.7f, 0);
   const Vec3 sun = glm::transpose(glm::mat3(from_.view)) * glm::normalize(light);
-  glUniform3fv(sun_, 1, &sun.x);
-  glUniform3f(ambient_, Lighting::ambient.r, Lighting::ambient.g, Lighting::ambient.b);
-  glUniform3f(fogColour_, Lighting::fogColour.r, Lighting::fogColour.g, Lighting::fogColour.b);
+  glUniform3fv(look.sun, 1, &sun.x);
+  glUniform3f(look.ambient, Lighting::ambient.r, Lighting::ambient.g, Lighting::ambient.b);
+  glUniform3f(look.fogColour, Lighting::fogColour.r, Lighting::fogColour.g, Lighting::fogColour.b);
   const float fogLength = std::max(0.01f, Lighting::fogEnd - Lighting::fogStart);
-  glUniform2f(fogRange_, Lighting::fogStart, Lighting::fog ? 1 / fogLength : 0);
+  glUniform2f(look.fogRange, Lighting::fogStart, Lighting::fog ? 1 / fogLength : 0);
+  // The outline is the same model, a little fatter, dark and inside out.
+  const float width = &look == &outline_ ? std::max(1.f, outlineWidth * from_.size.x / 1080) : 0;
+  glUniform2f(look.outline, 2 * width / from_.size.x, 2 * width / from_.size.y);
+}
+
+void ModelPainter::DrawGroups(bool clear) {
+  const auto each = [&](auto draw) {
+    for (size_t i = 0; i < groupCount_; i++)
+      if (groups_[i].clear == clear) draw(groups_[i]);
+  };
+  bool outlined = false, any = false;
+  each([&](const Group& group) {
+    any = true;
+    outlined |= group.outlined;
+  });
+  if (!any) return;
   glEnable(GL_DEPTH_TEST);
   glEnable(GL_CULL_FACE);
   glFrontFace(GL_CW);  // the world is left-handed, so what the file calls counter-clockwise arrives mirrored
-  for (size_t i = 0; i < groupCount_; i++) {
-    const Group& group = groups_[i];
-    if (group.clear != clear) continue;
-    glBindVertexArray(group.shape->layout);
-    glBindBuffer(GL_ARRAY_BUFFER, instances_);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(group.instances.size() * sizeof(Instance)),
-                 group.instances.data(), GL_STREAM_DRAW);
-    for (GLuint row = 0; row < 4; row++)
-      glVertexAttribPointer(6 + row, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
-                            reinterpret_cast<void*>(16 * size_t(row)));
-    for (GLuint part = 0; part < 2; part++)
-      glVertexAttribIPointer(10 + part, 4, GL_UNSIGNED_INT, sizeof(Instance),
-                             reinterpret_cast<void*>(offsetof(Instance, skin) + 16 * size_t(part)));
-    constexpr GLsizeiptr blockBytes = blockRows * sizeof(Vec4);
-    glBindBufferRange(GL_UNIFORM_BUFFER, 0, poses_, GLintptr(group.block) * blockBytes, blockBytes);
+  glCullFace(GL_BACK);
+  Use();
+  each([&](const Group& group) {
     if (clear) {
       glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-      DrawGroup(group, false);
+      DrawGroup(group);
       glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    } else if (group.outlined) {
-      DrawGroup(group, true);
     }
-    DrawGroup(group, false);
+    DrawGroup(group);
+  });
+  if (outlined && !clear) {  // last: most of them is hidden by then, and costs nothing
+    Prepare(outline_);
+    glCullFace(GL_FRONT);
+    each([&](const Group& group) {
+      if (group.outlined) DrawGroup(group);
+    });
   }
   glBindVertexArray(0);
   glDisable(GL_CULL_FACE);
   glDisable(GL_DEPTH_TEST);
 }
 
-// The outline is the same model, a little fatter, dark and inside out.
-void ModelPainter::DrawGroup(const Group& group, bool outline) {
-  const float width = outline ? std::max(1.f, outlineWidth * from_.size.x / 1080) : 0;
-  glUniform2f(outline_, 2 * width / from_.size.x, 2 * width / from_.size.y);
-  glCullFace(outline ? GL_FRONT : GL_BACK);
+void ModelPainter::DrawGroup(const Group& group) {
+  glBindVertexArray(group.shape->layout);
+  glBindBuffer(GL_ARRAY_BUFFER, instances_);
+  const size_t first = group.first * sizeof(Instance);
+  for (GLuint row = 0; row < 4; row++)
+    glVertexAttribPointer(6 + row, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+                          reinterpret_cast<void*>(first + 16 * size_t(row)));
+  for (GLuint part = 0; part < 2; part++)
+    glVertexAttribIPointer(10 + part, 4, GL_UNSIGNED_INT, sizeof(Instance),
+                           reinterpret_cast<void*>(first + offsetof(Instance, skin) + 16 * size_t(part)));
+  constexpr GLsizeiptr blockBytes = blockRows * sizeof(Vec4);
+  glBindBufferRange(GL_UNIFORM_BUFFER, 0, poses_, GLintptr(group.block) * blockBytes, blockBytes);
   glDrawElementsInstanced(GL_TRIANGLES, group.shape->count, GL_UNSIGNED_SHORT, nullptr,
                           GLsizei(group.instances.size()));
   draws_++;

@@ -1,4 +1,5 @@
-// Draws models: all that share a mesh at once, each with its own pose, colours and place.
+// Draws models: all that share a mesh at once, each with its own pose, colours and place. They wear the
+// shared material "model", whose shader decides how much each of their pixels costs.
 #pragma once
 #include <GLES3/gl3.h>
 
@@ -52,20 +53,29 @@ class ModelPainter {
     size_t block;  // of the poses
     bool clear, outlined;
     std::vector<Instance> instances;
+    size_t first = 0;  // where they lie among all
+  };
+  struct Look {  // a program, and where its values are set
+    Program program;
+    GLint viewProjection, eye, sun, outline, ambient, fogColour, fogRange;
+    explicit Look(const std::string& paint);
   };
   const Shape& Send(const MeshShape& shape);
   Group& GroupFor(const Shape& shape, size_t block, bool clear, bool outlined);
   void AddPose(const Mesh& mesh, const Model& model);
+  void Use();
+  void Prepare(const Look& look);
   void DrawGroups(bool clear);
-  void DrawGroup(const Group& group, bool outline);
+  void DrawGroup(const Group& group);
 
-  Program program_;
-  GLint viewProjection_, eye_, sun_, outline_, ambient_, fogColour_, fogRange_;
+  Look outline_;
+  std::map<std::string, std::unique_ptr<Look>> looks_;  // by the name of the shader
   std::unordered_map<const MeshShape*, Shape> shapes_;
   GLuint poses_ = 0, instances_ = 0;
   std::vector<Vec4> rows_;  // of all bones; block after block
   std::vector<Mat4> bones_, bonesBefore_;
   std::vector<Group> groups_;
+  std::vector<Instance> all_;
   size_t groupCount_ = 0;  // the rest are kept for their memory
   ViewPoint from_;
   int draws_ = 0;

@@ -44,7 +44,8 @@ TEST_F(Start, KeepsThePlayersSettings) {
   AsKnownPlayer();
   StartProgram();
   ASSERT_TRUE(Reaches("GamePlayScene"));
-  world->Root().AddChild("quality").Add<QualityController>().SetQualityIndex(1);
+  world->Root().FindBelow<QualityController>()->SetQualityIndex(1);
+  EXPECT_EQ(engine::Material::Find("model")->Shader(), "Unlit/Texture");
   engine::Preferences::SetFloat("SoundVolume", 0);
   engine::Preferences::SetFloat("MusicVolume", 0);
 

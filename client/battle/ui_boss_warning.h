@@ -23,7 +23,8 @@ class UIBossWarning : public engine::InterfacePart {
   void OnFrame() override;
 };
 
-// The large bar of one boss, which empties from both ends. Inactive while there is none.
+// The large bar of one boss, which empties from both ends. Inactive until SetCurrBoss, which no stage calls
+// so far: bosses carry a bar of their own like everybody.
 class UIBossBloodProgressbarController : public engine::InterfacePart {
   COMPONENT(UIBossBloodProgressbarController)
  public:

@@ -16,8 +16,7 @@ void MemEnemyWave::initData(RecordPtr<Config::stage_wave> cfg, int32_t enemyID, 
 
 bool MemEnemyWave::tick(float time) {
   sinceLast_ += time;
-  if (!begun_) {
-    begun_ = true;
+  if (enemyIdx == 0) {
     if (auto* dragons = SceneHooks::dragons.Get())
       dragons->waitEndTrackNum = std::max(dragons->waitEndTrackNum, 0);
     LoadOneEnemy();

@@ -22,7 +22,6 @@ class MemEnemyWave : public MemTableBase {
   int32_t EndPoint() const;
 
   float sinceLast_ = 0;
-  bool begun_ = false;
   int32_t enemyID_ = 0, chapterIdx_ = 0;
   std::string skin_;
 };

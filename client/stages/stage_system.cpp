@@ -155,8 +155,9 @@ engine::Routine StageSystem::IE_RestarNowStage() {
   memData->isEnd = true;
   memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Restart);
   RemoveAllNpc();
+  const int32_t before = entered_;
   co_await engine::Seconds(2);
-  if (!SceneHooks::board || !memData->StageStepRes) co_return;
+  if (before != entered_ || !SceneHooks::board || !memData->StageStepRes) co_return;
   FetchStep(memData->StageStepRes->beginstagenum(), memData->StageNum, EEventType::RetarStage);
 }
 
@@ -224,6 +225,7 @@ void StageSystem::BeginStage() {
 }
 void StageSystem::JumpToStageChapterEvent(const Msg::StageChapterStepInfoResponse& step, int32_t stageNum) {
   if (!memData) return;
+  ClearData();
   memData->StageStepRes = step;
   Enter(stageNum, EEventType::JumpStage);
 }

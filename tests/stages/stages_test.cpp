@@ -157,6 +157,23 @@ TEST_F(Stages, TimeRunsOutOnTheBoardOnly) {
   EXPECT_FALSE(server.HasMore());
 }
 
+TEST_F(Stages, AJumpEndsWhatWasBeingPlayedOut) {
+  const std::string step = "endStageNum:9 maxStageNum:9 playerMaxStageNum:9";
+  for (const bool won : {true, false}) {
+    Fight(4, step);
+    if (won)
+      Kill(enemy);
+    else
+      stages.RestarNowStage();
+    Pass(won ? 1.5f : 2);  // a new team is told to the server first
+    EXPECT_TRUE(stages.memData->isEnd);
+    stages.JumpToStageChapterEvent(*stages.memData->StageStepRes, 7);
+    Pass(4);
+    EXPECT_EQ(stages.memData->StageNum, 7);
+    EXPECT_FALSE(server.HasMore());
+  }
+}
+
 TEST_F(Stages, ANewTeamStartsTheStageAgain) {
   Fight(4, "beginStageNum:0 endStageNum:9");
   player.IsUpdateStageDragons = true;

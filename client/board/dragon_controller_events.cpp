@@ -8,6 +8,7 @@
 #include "client/board/panel_sup_dragon_grid_controller.h"
 #include "client/board/scene_effects.h"
 #include "client/board/ui_merge_view.h"
+#include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
 #include "client/data/item_system.h"

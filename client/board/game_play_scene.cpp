@@ -6,7 +6,6 @@
 #include "client/board/btn_egg_controller.h"
 #include "client/board/entry_dialog.h"
 #include "client/board/grid_controller.h"
-#include "client/board/map_controller.h"
 #include "client/board/panel_game_play_menu_controller.h"
 #include "client/board/panel_game_play_money_info.h"
 #include "client/board/panel_game_play_top_info.h"
@@ -19,11 +18,13 @@
 #include "client/core/game_system.h"
 #include "client/core/lang_system.h"
 #include "client/core/quality_controller.h"
+#include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
 #include "client/data/item_system.h"
 #include "client/data/mem_stage_chapter.h"
 #include "client/net/client_system.h"
+#include "client/services/btn_sr_box_controller.h"
 #include "client/shop/iap_system.h"
 #include "client/stages/level_bar_controller.h"
 #include "client/stages/stage_system.h"
@@ -46,10 +47,7 @@ void GamePlayScene::OnCreated() {
   GameSystem::Instance();
   Instance = this;
   Guide = object().Find<GuideController>();
-  SoundEffect = SoundEffectController::instance;
-  Map = object().Find<MapController>();
   Quality = object().Find<QualityController>();
-  ShowLootItem = object().Find<ShowLootItemController>();
   Dragon = object().Find<DragonController>();
   SceneHooks::board = static_cast<BoardScene*>(this);
   SceneHooks::dragons = static_cast<SceneDragons*>(Dragon.Get());
@@ -165,7 +163,11 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
   const auto closed = [&last] { return !last || !last->object().IsActive(); };
 
   for (auto& name : std::exchange(ui.gamePlaySceneAutoOpenDlgList, {})) open(name);
-  if (DataSystem::Instance().memPlayer->extInfo.srbox().items_size() > 0) last = open("DlgSaveRewardBox");
+  const auto& info = DataSystem::Instance().memPlayer->extInfo;
+  if (info.srbox().items_size() > 0)
+    last = open("DlgSaveRewardBox");
+  else if (info.has_srbox() && btnSRBox)
+    btnSRBox->BeginTime();  // it was emptied not long ago
   co_await engine::Until(closed);
   for (const char* offer : {"DlgIAPFirstGift", "DlgIAPSevenDay"})
     if (isDue(offer)) {
@@ -277,8 +279,8 @@ static engine::Ref<engine::Object> IconOf(const GamePlayScene& scene, size_t slo
 engine::Ref<engine::Object> GamePlayScene::GetMainUIGold() const { return IconOf(*this, 0); }
 engine::Ref<engine::Object> GamePlayScene::GetMainUIGem() const { return IconOf(*this, 1); }
 
-FIELDS(GamePlayScene, UIEgg, saveRewardBox, camera3DUI, supDragonGrid, gridController, uiMergeView,
-       uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot, goldAudioClip, touchList, tipsIAP,
+FIELDS(GamePlayScene, UIEgg, saveRewardBox, btnSRBox, camera3DUI, supDragonGrid, gridController, uiMergeView,
+       uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot, goldAudioClip, touchList,
        panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj, autoMerge, uiBossWarning, bossBloodCtrl)
 
 }  // namespace VelGame

@@ -1,7 +1,6 @@
 // The play scene.
 #pragma once
 #include "client/board/dragon_controller.h"
-#include "client/core/sound_effect_controller.h"
 #include "client/tutorial/guide_controller.h"
 #include "engine/scene/camera.h"
 
@@ -9,11 +8,9 @@ namespace VelGame {
 
 class BtnEggController2;
 class BtnSRBoxController;
-class Dragon3DImageController;
 class GridController;
 class GuideMergeDragon2;
 class LevelBarController;
-class MapController;
 class PanelGamePlayMenuController;
 class PanelGamePlayMoneyInfo;
 class PanelGamePlayTopInfo;
@@ -21,16 +18,11 @@ class PanelLitDragonController;
 class PanelSupDragonGridController;
 class PanelTapTapController;
 class QualityController;
-class QuickBattleEffectController;
-class ShowLootItemController;
-class ShowMoveLitDragonToMSController;
 class ShowUILootItemController;
 class UIAutoMergeController;
 class UIBossBloodProgressbarController;
 class UIBossWarning;
-class UIMergeScrollTips;
 class UIMergeView;
-class UIQuestTips;
 
 // The root of the scene in which the player hatches, merges and fights. It publishes the scene's panels and
 // services, owns the scene's table of dragons, and connects the tables of the client while it is enabled. It
@@ -40,12 +32,8 @@ class GamePlayScene : public engine::Component, public BoardScene {
  public:
   static inline engine::Ref<GamePlayScene> Instance;  // none while another scene is shown
   // On the same object.
-  static inline engine::Ref<MapController> Map;
-  static inline engine::Ref<SoundEffectController> SoundEffect;
   static inline engine::Ref<QualityController> Quality;
   static inline engine::Ref<GuideController> Guide;
-  static inline engine::Ref<ShowLootItemController> ShowLootItem;
-  static inline engine::Ref<QuickBattleEffectController> QuickBattleEffect;
   engine::Ref<DragonController> Dragon;
 
   engine::Ref<MemGamePlay> memData;
@@ -60,21 +48,16 @@ class GamePlayScene : public engine::Component, public BoardScene {
   engine::Ref<LevelBarController> levelBarController;
   engine::Ref<UIBossBloodProgressbarController> bossBloodCtrl;
   engine::Ref<UIBossWarning> uiBossWarning;
-  engine::Ref<Dragon3DImageController> dragon3DController;
   engine::Ref<PanelSupDragonGridController> supDragonGrid;
   engine::Ref<GridController> gridController;
   engine::Ref<UIMergeView> uiMergeView;
-  engine::Ref<UIMergeScrollTips> msTips;
-  engine::Ref<ShowMoveLitDragonToMSController> showMoveLitDragonToMS;
   engine::Ref<ShowUILootItemController> showUILoot;
   engine::Ref<PanelGamePlayMenuController> panelMenu;
   std::string goldAudioClip;
   std::vector<engine::Ref<engine::Object>> touchList;  // 0: keeps fingers off while a super dragon enters
-  engine::Ref<engine::Object> tipsIAP;
   engine::Ref<PanelTapTapController> panelTapTap;
   engine::Ref<BtnEggController2> btnEgg;
   engine::Ref<GuideMergeDragon2> guideMergeDragon;
-  engine::Ref<UIQuestTips> uiQuestTips;
   engine::Ref<PanelLitDragonController> goldDragon;
   engine::Ref<engine::Object> adAwardObj;
   engine::Ref<UIAutoMergeController> autoMerge;

@@ -2,6 +2,7 @@
 
 #include "client/board/game_play_scene.h"
 #include "client/board/ui_merge_view.h"
+#include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
 #include "client/data/mem_item.h"
 #include "client/shop/iap_system.h"

@@ -3,6 +3,7 @@
 #include "client/board/game_play_scene.h"
 #include "client/board/show_loot_item_controller.h"
 #include "client/core/lang_system.h"
+#include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
 #include "client/services/award_dialogs.h"
 #include "client/ui/dt_tweens.h"

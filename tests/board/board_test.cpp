@@ -1,5 +1,7 @@
 #include <random>
 
+#include "client/shop/iap_system.h"
+#include "client/tutorial/guide_system.h"
 #include "tests/board/play_scene.h"
 
 using namespace VelGame;
@@ -226,7 +228,9 @@ TEST_F(Board, LeavesNoListenerBehind) {
   Enter("stageLitDragons { id: 1 gridIndex: 0 } stageSupDragons { id: 22 gridIndex: 4 }");
   const auto listeners = [&] {
     return std::array{player.ListenerCount(), StageSystem::Instance().memData->ListenerCount(),
-                      ClientSystem::Instance().memData->ListenerCount()};
+                      ClientSystem::Instance().memData->ListenerCount(),
+                      IAPSystem::Instance().memData->ListenerCount(),
+                      GuideSystem::Instance().memData->ListenerCount()};
   };
   const auto before = listeners();
   const size_t objects = world.ObjectCount();

@@ -68,6 +68,30 @@ TEST_F(Board, APairOfTheTopStepBecomesTheSuperDragonThatTheServerDraws) {
   EXPECT_EQ(dragon->GridId, account.extra().stagesupdragons(0).gridindex());
 }
 
+TEST_F(Board, SuperDragonsEnterOneAfterTheOther) {
+  Enter();
+  const auto blocker = scene->touchList[0];
+  for (const int cell : {4, 3, 5}) scene->memData->CreateNewItemDragonEvent(18 + cell, 0, 0, cell);
+  const auto& team = scene->memData->playerSupDragonList;
+  const auto seen = [&] {
+    return std::count_if(team.begin(), team.end(),
+                         [&](auto& dragon) { return bool(scene->Dragon->GetDragonMap(dragon)); });
+  };
+  Run(2);
+  EXPECT_EQ(3, scene->Dragon->EnterDragonNum);
+  EXPECT_EQ(1, seen());
+  Run(5);
+  EXPECT_EQ(2, seen());
+  EXPECT_TRUE(blocker->IsActive());
+  Run(13);
+  EXPECT_EQ(0, scene->Dragon->EnterDragonNum);
+  EXPECT_FALSE(blocker->IsActive());
+  for (auto& dragon : team)
+    EXPECT_LT(glm::distance(Vec2(scene->supDragonGrid->gridList[size_t(dragon->GridId)]->WorldPosition()),
+                            PlaceOf(dragon)),
+              1);
+}
+
 TEST_F(Board, SuperDragonsSwapTheirCells) {
   Enter("stageSupDragons { id: 22 gridIndex: 3 } stageSupDragons { id: 25 gridIndex: 4 }");
   const auto list = scene->memData->playerSupDragonList;

@@ -139,6 +139,10 @@ engine::Routine DragonController::IE_CreateEnterDragon(Dragon dragonData) {
   const int32_t before = EnterDragonNum;
   const Entering entering(*this, 1);
   const auto blocker = At(scene->touchList, 0);  // keeps fingers off
+  const auto lighten = [dark = darkFilterController, this] {
+    const bool isLast = EnterDragonNum == 1;  // else the next one has the stage already
+    if (isLast && dark && dark->showDrakFilterState()) dark->StopDraken();
+  };
   co_await engine::Until([] { return !GamePlayScene::Guide || !GamePlayScene::Guide->HasDialog(); });
   if (before) co_await Seconds(float(before) * 5);
   if (blocker) blocker->Show();
@@ -152,7 +156,7 @@ engine::Routine DragonController::IE_CreateEnterDragon(Dragon dragonData) {
     map->PlayAnimation("debut");
     if (darkFilterController) darkFilterController->StartDarken();
     co_await Seconds(6);
-    if (darkFilterController) darkFilterController->StopDraken();
+    lighten();
     if (map && dragonData) {
       const Vec2 cell = OnScreen(At(scene->supDragonGrid->gridList, dragonData->GridId));
       const auto& ui = UISystem::Instance();
@@ -169,6 +173,7 @@ engine::Routine DragonController::IE_CreateEnterDragon(Dragon dragonData) {
       co_await Seconds(1);
     }
   }
+  lighten();
   if (blocker && EnterDragonNum == 1) blocker->Hide();
 }
 

@@ -83,9 +83,11 @@ TEST_F(Board, SuperDragonsEnterOneAfterTheOther) {
   Run(5);
   EXPECT_EQ(2, seen());
   EXPECT_TRUE(blocker->IsActive());
+  EXPECT_TRUE(scene->Dragon->darkFilterController->showDrakFilterState());
   Run(13);
   EXPECT_EQ(0, scene->Dragon->EnterDragonNum);
   EXPECT_FALSE(blocker->IsActive());
+  EXPECT_FALSE(scene->Dragon->darkFilterController->showDrakFilterState());
   for (auto& dragon : team)
     EXPECT_LT(glm::distance(Vec2(scene->supDragonGrid->gridList[size_t(dragon->GridId)]->WorldPosition()),
                             PlaceOf(dragon)),

@@ -8,6 +8,7 @@
 
 #include "client/battle/fire_point_controller.h"
 #include "client/board/btn_egg_controller.h"
+#include "client/board/dark_filter_controller.h"
 #include "client/board/dragon_map_controller.h"
 #include "client/board/game_play_scene.h"
 #include "client/board/grid_controller.h"

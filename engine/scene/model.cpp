@@ -65,6 +65,7 @@ void Model::SetMesh(std::string name) {
   mesh_ = std::move(name);
   sought_ = false;
   left_ = {};
+  Scatter();
 }
 
 const Mesh* Model::Shape() const {
@@ -102,6 +103,9 @@ void Model::SetSpeed(float speed) {
 
 void Model::OnCreated() {
   if (startedAt_ == 0) startedAt_ = Now().time;
+  Scatter();
+}
+void Model::Scatter() {
   if (randomStart_) offset_ = Random::Shared().Uniform() * Length(state_);
 }
 

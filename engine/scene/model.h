@@ -61,6 +61,7 @@ class Model : public Component {
 
  private:
   Moment At(double time) const;
+  void Scatter();  // with randomStart: somewhere into the movement
 
   NameOf<ModelKind> mesh_;
   std::string state_ = "idle_wait";

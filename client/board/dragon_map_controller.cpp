@@ -48,7 +48,7 @@ void DragonMapController::DamageEffect(engine::Ref<MemDragonMap> memData) {
         0.25f);
   };
   seqDamageEffect_.emplace(this);
-  seqDamageEffect_->Append(fadeTo(2.5f)).Append(fadeTo(1)).Call([this, memData] {
+  seqDamageEffect_->Append(fadeTo(hitLight)).Append(fadeTo(1)).Call([this, memData] {
     SetColorA(memData && memData->GetIsDead() ? deathEffectA : 1);
   });
 }
@@ -116,7 +116,7 @@ void DragonIndicator::OnDestroyed() {
   if (memData_) memData_->RmListener(this, &DragonIndicator::OnGameEvent);
 }
 
-FIELDS(DragonMapController, body, dragonFBX, skinRanderer, dragonUI, dragonDieEffect)
+FIELDS(DragonMapController, body, dragonFBX, skinRanderer, dragonUI, dragonDieEffect, hitLight)
 FIELDS(DragonIndicator, dragonName, dragonPower, bloodBar)
 
 }  // namespace VelGame

@@ -19,6 +19,7 @@ class DragonMapController : public engine::Component {
   engine::Ref<engine::Model> skinRanderer;      // on it
   engine::Ref<engine::Object> dragonUI;         // template of its overlay
   engine::Ref<engine::Object> dragonDieEffect;  // template; none: it just goes
+  float hitLight = 2.5f;                        // how brightly it flashes when it is hit
 
   // A model of that dragon, as the table dragon_map tells it. Throws for an unknown id.
   static engine::Ref<DragonMapController> Create(int32_t dragonID, engine::Object& parent);

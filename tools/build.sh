@@ -20,5 +20,5 @@ build() {
   local folder=$1 kind=$2
   shift 2
   [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja -DKIND="$kind" >/dev/null
-  ninja -C "$folder" --quiet "$@" | { grep -v '^ninja: no work to do' || true; }
+  ninja -C "$folder" --quiet "$@" | { grep -vE '^(ninja: no work to do|-- )' || true; }
 }

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/system/files.h"
 #include "engine/system/random.h"
 #include "engine/system/resources.h"
 
@@ -42,7 +43,8 @@ const Mesh* FindMesh(const std::string& name) {
   static std::map<std::string, std::unique_ptr<Mesh>> known;
   if (const auto found = known.find(name); found != known.end()) return found->second.get();
   auto& mesh = known[name];
-  const auto bytes = Resources::Bytes("models/" + name + ".mesh");
+  const auto file = Resources::Find("models/" + name + ".mesh");
+  const auto bytes = file ? Files::Read(*file) : std::nullopt;
   if (!bytes)
     Log::Error("No model '" + name + "'");
   else

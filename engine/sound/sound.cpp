@@ -3,7 +3,7 @@
 #include <cstring>
 #include <limits>
 
-#include "engine/system/resources.h"
+#include "engine/system/files.h"
 
 namespace engine {
 
@@ -45,7 +45,7 @@ const Clip& ClipNamed(const std::string& name) {
   if (!isNew) return place->second;
   const std::string path = "sounds/" + name + ".wav";
   place->second.file = Resources::Find(path).value_or("");
-  place->second.length = WavLength(Resources::Bytes(path).value_or(""));
+  place->second.length = WavLength(Files::Read(place->second.file).value_or(""));
   if (place->second.length == 0) Log::Error("No sound '" + name + "': put a WAV file at content/" + path);
   return place->second;
 }

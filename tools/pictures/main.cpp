@@ -186,38 +186,49 @@ void ReadBorders(const fs::path& file, std::vector<Picture>& pictures) {
   }
 }
 
-// Folder by folder, so that a screen's pictures lie together and it needs few of the pages.
+// Folder by folder, so that a screen needs few of the pages. The smallest come first: the buttons, signs and
+// panels that all screens share lie on one page.
 std::vector<Bitmap> LayOut(std::vector<Picture>& pictures) {
-  std::map<std::string_view, std::vector<stbrp_rect>> folders;
+  struct Folder {
+    int area = 0;
+    std::vector<stbrp_rect> rects;
+  };
+  std::map<std::string_view, Folder> byName;
   for (size_t i = 0; i < pictures.size(); i++) {
-    const std::string_view path = pictures[i].path;
     const auto room = [](int size) {
       return (size + 2 * gap + 3) / 4 * 4;
     };  // keeps the smaller levels in step
-    folders[path.substr(0, path.find('/'))].push_back(
-        {int(i), room(pictures[i].bitmap.width), room(pictures[i].bitmap.height), 0, 0, 0});
+    const int width = room(pictures[i].bitmap.width), height = room(pictures[i].bitmap.height);
+    const std::string_view path = pictures[i].path;
+    Folder& folder = byName[path.substr(0, path.find('/'))];
+    folder.area += width * height;
+    folder.rects.push_back({int(i), width, height, 0, 0, 0});
   }
-  stbrp_context free;  // what is left of the last page
-  std::vector<stbrp_node> nodes(pageSize);
-  int page = -1;
-  for (auto& [folder, rects] : folders)
-    for (bool fresh = page < 0; !rects.empty(); fresh = true) {
-      if (fresh) {
-        stbrp_init_target(&free, pageSize, pageSize, nodes.data(), pageSize);
-        page++;
-      }
-      stbrp_pack_rects(&free, rects.data(), int(rects.size()));
+  std::vector<Folder> folders;
+  for (auto& [name, folder] : byName) folders.push_back(std::move(folder));
+  std::ranges::sort(folders, {}, &Folder::area);
+
+  struct Free {  // what is left of a page
+    stbrp_context context;
+    std::vector<stbrp_node> nodes = std::vector<stbrp_node>(pageSize);
+    Free() { stbrp_init_target(&context, pageSize, pageSize, nodes.data(), pageSize); }
+  };
+  std::vector<std::unique_ptr<Free>> free;
+  for (auto& [area, rects] : folders)
+    for (size_t page = 0; !rects.empty(); page++) {
+      if (page == free.size()) free.push_back(std::make_unique<Free>());
+      stbrp_pack_rects(&free[page]->context, rects.data(), int(rects.size()));
       std::erase_if(rects, [&](const stbrp_rect& rect) {
         if (!rect.was_packed) return false;
         Picture& picture = pictures[size_t(rect.id)];
-        picture.page = page;
+        picture.page = int(page);
         picture.x = rect.x + gap;
         picture.y = rect.y + gap;
         return true;
       });
     }
 
-  std::vector<Bitmap> pages(page + 1, Bitmap(pageSize, pageSize));
+  std::vector<Bitmap> pages(free.size(), Bitmap(pageSize, pageSize));
   for (auto& picture : pictures) {
     auto& from = picture.bitmap;
     for (int row_ = -gap; row_ < from.height + gap; row_++) {

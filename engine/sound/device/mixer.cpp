@@ -60,8 +60,9 @@ bool OpenSpeakers() {
     Log::Warning(std::string("No sound: ") + SDL_GetError());
     return false;
   }
-  if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
-    Log::Warning(std::string("No sound: ") + Mix_GetError());
+  const bool silent = SDL_GetNumAudioDevices(0) == 0;  // to open none would fill the log
+  if (silent || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+    Log::Warning(std::string("No sound: ") + (silent ? "there is no sound card" : Mix_GetError()));
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     return false;
   }

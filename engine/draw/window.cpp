@@ -142,13 +142,17 @@ void Window::Run(World& world) {
       std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(1. / World::frameRate));
   auto next = Time::now();
   auto before = next - frameLength;
-  int late = 0;  // frames of late that took too long, less those that didn't
+  float behind = 0;  // real time that the world has not had yet
+  int late = 0;      // frames of late that took too long, less those that didn't
   for (;;) {
     const auto now = Time::now();
-    const float delta = std::chrono::duration<float>(now - before).count();
-    before = now;
-    // A hitch is felt once, not caught up with.
-    if (!Frame(world, std::min(delta, 0.25f))) return;
+    behind = std::min(behind + std::chrono::duration<float>(now - before).count(), 0.25f);
+    before = now;  // a hitch is felt once, not caught up with
+    // The world has its time in whole steps: a frame that comes a little late would else miss its physics
+    // step.
+    const float delta = World::stepLength * std::max(1.f, std::round(behind / World::stepLength));
+    behind -= delta;
+    if (!Frame(world, delta)) return;
     late = std::max(0, late + (Time::now() - now > frameLength ? 1 : -1));
     if (late > 2 * World::frameRate)
       screen_->renderer->SetSmooth(false);  // the pace matters more than soft edges

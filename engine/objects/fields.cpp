@@ -55,15 +55,20 @@ static void ReadNumbers(float* to, size_t least, size_t most, const Json& json, 
 void ReadField(Vec2& to, const Json& json, const Reader& reader) { ReadNumbers(&to.x, 2, 2, json, reader); }
 void ReadField(Vec3& to, const Json& json, const Reader& reader) { ReadNumbers(&to.x, 2, 3, json, reader); }
 void ReadField(Vec4& to, const Json& json, const Reader& reader) { ReadNumbers(&to.x, 4, 4, json, reader); }
-void ReadField(Colour& to, const Json& json, const Reader& reader) {
-  unsigned value = 0;
-  const auto text = json.value;
+std::optional<Colour> ReadColour(std::string_view text) {
+  uint32_t value = 0;
+  const char* end = text.data() + text.size();
   if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
-      std::from_chars(text.data() + 1, text.data() + text.size(), value, 16).ptr != text.data() + text.size())
-    return reader.Complain(json, "expected a colour like \"#FFCC00\"");
+      std::from_chars(text.data() + 1, end, value, 16).ptr != end)
+    return {};
   if (text.size() == 7) value = value << 8 | 255;
   const auto part = [&](int shift) { return float(value >> shift & 255) / 255; };
-  to = {part(24), part(16), part(8), part(0)};
+  return Colour{part(24), part(16), part(8), part(0)};
+}
+void ReadField(Colour& to, const Json& json, const Reader& reader) {
+  const auto colour = ReadColour(json.value);
+  if (!colour) return reader.Complain(json, "expected a colour like \"#FFCC00\"");
+  to = *colour;
 }
 
 std::unique_ptr<Reflected> Make(const Json& named, const ClassInfo& base, const Reader& reader) {

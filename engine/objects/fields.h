@@ -123,7 +123,8 @@ void ReadField(std::string& to, const Json& json, const Reader& reader);
 void ReadField(Vec2& to, const Json& json, const Reader& reader);
 void ReadField(Vec3& to, const Json& json, const Reader& reader);  // also [x, y]
 void ReadField(Vec4& to, const Json& json, const Reader& reader);
-void ReadField(Colour& to, const Json& json, const Reader& reader);  // "#FFCC00" or "#FFCC0080"
+void ReadField(Colour& to, const Json& json, const Reader& reader);
+std::optional<Colour> ReadColour(std::string_view text);  // "#FFCC00" or "#FFCC0080"
 
 // A text that names a file of some kind: a picture, a model, a sound. Content that names one which doesn't
 // exist is reported with its line. Kind says `what` it is and whether one `Exists(name)`.

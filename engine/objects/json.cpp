@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "engine/system/utf8.h"
+
 namespace engine {
 
 const Json* Json::Find(std::string_view name) const {
@@ -116,7 +118,7 @@ class JsonParser {
       if (++at_ == end_) Fail("text without closing quote");
       const char escaped = *at_++;
       if (escaped == 'u')
-        AppendUtf8(text, ParseCodePoint());
+        Utf8::Append(text, ParseCodePoint());
       else
         text += escaped == 'n'   ? '\n'
                 : escaped == 't' ? '\t'
@@ -142,23 +144,6 @@ class JsonParser {
     if (end_ - at_ < 2 || at_[0] != '\\' || at_[1] != 'u') Fail("half a surrogate pair");
     at_ += 2;
     return 0x10000 + ((first - 0xD800) << 10) + ((ParseHex4() - 0xDC00) & 0x3FF);
-  }
-  static void AppendUtf8(std::string& text, unsigned c) {
-    if (c < 0x80) {
-      text += char(c);
-    } else if (c < 0x800) {
-      text += char(0xC0 | c >> 6);
-      text += char(0x80 | (c & 63));
-    } else if (c < 0x10000) {
-      text += char(0xE0 | c >> 12);
-      text += char(0x80 | (c >> 6 & 63));
-      text += char(0x80 | (c & 63));
-    } else {
-      text += char(0xF0 | c >> 18);
-      text += char(0x80 | (c >> 12 & 63));
-      text += char(0x80 | (c >> 6 & 63));
-      text += char(0x80 | (c & 63));
-    }
   }
 
   Document& document_;

@@ -90,6 +90,8 @@ void Object::SetParent(Ref<Object> parent, bool keepWorldPlace) {
   Object& to = *parent;
   if (&to == parent_ || !parent_) return;
   if (to.IsBelow(*this)) throw std::logic_error("an object cannot hang below itself: " + Path());
+  if (to.dying_ && !dying_)
+    throw std::logic_error(Path() + " cannot hang below " + to.Path() + ", which is going");
   const Vec3 position = WorldPosition(), rotation = WorldRotation(), scale = WorldScale();
   auto& siblings = parent_->children_;
   const auto me = siblings.begin() + long(SiblingIndex());
@@ -388,10 +390,11 @@ void World::Destroy(Ref<Object> object, float after) {
   if (object) doomed_.emplace_back(object, clock.time + after);
 }
 
-void World::Gather(Object& object, std::vector<Component*>& all) {
+void World::Gather(Object& object, std::vector<Object*>& objects, std::vector<Component*>& components) {
   if (std::exchange(object.dying_, true)) return;
-  for (auto& component : object.components_) all.push_back(component.get());
-  for (auto& child : object.children_) Gather(*child, all);
+  objects.push_back(&object);
+  for (auto& component : object.components_) components.push_back(component.get());
+  for (auto& child : object.children_) Gather(*child, objects, components);
 }
 void World::DestroyDoomed() {
   while (!doomed_.empty()) {  // a destroyed hook may doom more
@@ -403,13 +406,11 @@ void World::DestroyDoomed() {
     });
     if (now.empty()) return;
     std::vector<Component*> gone;
-    std::vector<Object*> parents;
+    std::vector<Object*> dying, parents;
     for (auto& object : now)
       if (object && !object->dying_) {
         object->Hide();
-        if (!object || object->dying_) continue;
-        Gather(*object, gone);
-        if (object->parent_) parents.push_back(object->parent_);
+        if (object && !object->dying_) Gather(*object, dying, gone);
       }
     for (auto* component : gone) {
       if (component->created_) Guard(*component, &Component::OnDestroyed);
@@ -425,6 +426,8 @@ void World::DestroyDoomed() {
         std::erase_if(list, [](auto* component) { return !component || component->gone_; });
       std::erase_if(starting_, [](auto* component) { return !component || component->gone_; });
     }
+    for (auto* object : dying)  // as they hang now: a destroyed hook may have moved them
+      if (object->parent_ && !object->parent_->dying_) parents.push_back(object->parent_);
     std::sort(parents.begin(), parents.end());
     parents.erase(std::unique(parents.begin(), parents.end()), parents.end());
     std::vector<std::unique_ptr<Object>> bodies;  // all are taken out first, then freed
@@ -483,10 +486,12 @@ Object& World::Clone(const Object& source, Object& parent) {
 }
 
 void DestroyChildren(Object& object) {
+  Object& scene = object.SceneRoot();
+  Object& aside = &scene == &object ? World::Get().Root() : scene;
   while (object.ChildCount()) {
     const Ref<Object> child = object.Child(0);
     child->Hide();
-    child->SetParent(object.SceneRoot(), false);
+    child->SetParent(aside, false);
     Destroy(child);
   }
 }

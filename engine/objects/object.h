@@ -241,7 +241,7 @@ class World {
   static Component& Attach(Object& object, std::unique_ptr<Reflected> component);
   static Object& Hang(std::unique_ptr<Object> object, Object& parent);
   static std::unique_ptr<Object> Skeleton(const Object& from, Pairs& pairs, std::vector<uint32_t>& twinned);
-  static void Gather(Object& object, std::vector<Component*>& all);
+  static void Gather(Object& object, std::vector<Object*>& objects, std::vector<Component*>& components);
   void Visit(int which, void (Component::*hook)());
   void DestroyDoomed();
   void CallParts(void (WorldPart::*function)());

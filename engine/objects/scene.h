@@ -57,7 +57,6 @@ class Scenes : public WorldPart {
     bool additive;
     std::shared_ptr<SceneLoad::State> state;
   };
-  void Replace(const std::string& name);
   std::vector<Queued> queue_;
   std::string active_;
   Ref<Object> kept_;

@@ -117,8 +117,7 @@ class ValueMotion final : public Motion {
       from_ = get_();
       begun_ = true;
     }
-    set_(place >= length && ease != Ease::linear ? Mix(from_, to_, Eased(ease, 1))
-                                                 : Mix(from_, to_, Part(place)));
+    set_(place >= length ? to_ : Mix(from_, to_, Part(place)));
   }
   void Rewind() override {
     if (begun_) set_(from_);

@@ -170,48 +170,4 @@ std::string TimeText(int64_t seconds) {
   return Format("{0:00}:{1:00}:{2:00}", ofDay / 3600, ofDay / 60 % 60, ofDay % 60);
 }
 
-char32_t Utf8::Next(std::string_view& text) {
-  if (text.empty()) return 0;
-  const uint8_t first = uint8_t(text[0]);
-  const size_t size = first < 0x80       ? 1
-                      : first >> 5 == 6  ? 2
-                      : first >> 4 == 14 ? 3
-                      : first >> 3 == 30 ? 4
-                                         : 0;
-  char32_t character = size == 1 ? first : first & (0x7Fu >> size);
-  bool isGood = size != 0 && size <= text.size();
-  for (size_t i = 1; isGood && i < size; i++) {
-    isGood = (uint8_t(text[i]) & 0xC0) == 0x80;
-    character = character << 6 | (uint8_t(text[i]) & 0x3F);
-  }
-  static constexpr char32_t least[] = {0, 0, 0x80, 0x800, 0x10000};
-  isGood = isGood && character >= least[size] && character <= 0x10FFFF &&
-           (character < 0xD800 || character > 0xDFFF);
-  text.remove_prefix(isGood ? size : 1);
-  return isGood ? character : 0xFFFD;
-}
-
-void Utf8::Append(std::string& text, char32_t c) {
-  if (c > 0x10FFFF || (c >= 0xD800 && c <= 0xDFFF)) c = 0xFFFD;
-  if (c < 0x80) {
-    text += char(c);
-    return;
-  }
-  const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-  text += char((0xFF00 >> (more + 1) & 0xFF) | c >> 6 * more);
-  for (int i = more - 1; i >= 0; i--) text += char(0x80 | (c >> 6 * i & 0x3F));
-}
-
-int Utf8::Count(std::string_view text) {
-  int count = 0;
-  for (; !text.empty(); count++) Next(text);
-  return count;
-}
-
-std::string_view Utf8::First(std::string_view text, int count) {
-  std::string_view rest = text;
-  while (count-- > 0 && !rest.empty()) Next(rest);
-  return text.substr(0, text.size() - rest.size());
-}
-
 }  // namespace engine

@@ -14,6 +14,8 @@
 #include <variant>
 #include <vector>
 
+#include "engine/system/utf8.h"
+
 namespace engine {
 
 // One value to be put into a text.
@@ -55,16 +57,5 @@ std::string NumberText(const FormatArgument& value, std::string_view format = ""
 
 // "hh:mm:ss"; whole days are left out.
 std::string TimeText(int64_t seconds);
-
-// Text is UTF-8 everywhere. These read and write single characters of it.
-class Utf8 {
- public:
-  // Takes the first character off the text; U+FFFD for each byte that is no part of one.
-  static char32_t Next(std::string_view& text);
-  static void Append(std::string& text, char32_t character);
-  static int Count(std::string_view text);
-  // At most so many characters from the start.
-  static std::string_view First(std::string_view text, int count);
-};
 
 }  // namespace engine

@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "engine/objects/fields.h"
+#include "engine/system/utf8.h"
 #include "engine/ui/text_measure.h"
 
 namespace engine {
@@ -30,33 +32,10 @@ std::optional<Colour> ColourByName(std::string_view name) {
       {"yellow", {1, 0.92f, 0}},   {"orange", {1, 0.65f, 0}}, {"grey", {0.5f, 0.5f, 0.5f}},
       {"gray", {0.5f, 0.5f, 0.5f}}};
   if (const auto found = names.find(name); found != names.end()) return found->second;
-  if (name.empty() || name[0] != '#' || (name.size() != 7 && name.size() != 9)) return {};
-  uint32_t value = 0;
-  const char* end = name.data() + name.size();
-  if (std::from_chars(name.data() + 1, end, value, 16).ptr != end) return {};
-  if (name.size() == 7) value = value << 8 | 0xFF;
-  const auto part = [&](int shift) { return float(value >> shift & 0xFF) / 255; };
-  return Colour{part(24), part(16), part(8), part(0)};
+  return ReadColour(name);
 }
 
 }  // namespace
-
-char32_t TakeCharacter(std::string_view& text) {
-  constexpr char32_t damaged = 0xFFFD;
-  const auto first = static_cast<unsigned char>(text[0]);
-  text.remove_prefix(1);
-  if (first < 0x80) return first;
-  const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
-  if (first < 0xC0 || first > 0xF4 || text.size() < size_t(more)) return damaged;
-  char32_t code = first & (0x3F >> more);
-  for (int i = 0; i < more; i++) {
-    const auto next = static_cast<unsigned char>(text[i]);
-    if ((next & 0xC0) != 0x80) return damaged;
-    code = code << 6 | (next & 0x3F);
-  }
-  text.remove_prefix(more);
-  return code;
-}
 
 bool TextLayout::TakeTag(std::string_view& text) {
   const size_t close = text.find('>');
@@ -104,7 +83,7 @@ void TextLayout::Set(std::string_view text, float fontSize, float wrapWidth) {
   lines_.push_back({});
   while (!text.empty()) {
     if (text[0] == '<' && TakeTag(text)) continue;
-    const char32_t code = TakeCharacter(text);
+    const char32_t code = Utf8::Next(text);
     if (code == '\n') {
       EndLine(characters_.size(), pen_);
       lines_.push_back({characters_.size(), 0});

@@ -57,7 +57,4 @@ class TextLayout {
   size_t breakAt_ = 0;  // the last character of this line that may stand on the next one
 };
 
-// Takes the next character off a UTF-8 text. A damaged one reads as U+FFFD.
-char32_t TakeCharacter(std::string_view& text);
-
 }  // namespace engine

@@ -76,6 +76,19 @@ class Everything : public Component, public Finder {
   int Look() override { return 7; }
 };
 
+class Tidy : public Component {  // clears up when it goes, and would take a guest along
+  COMPONENT(Tidy)
+ public:
+  Ref<Object> guest;
+
+ protected:
+  void OnDestroyed() override {
+    DestroyChildren(object());
+    guest->SetParent(object());
+  }
+};
+
+FIELDS(Tidy)
 FIELDS(Schedule, pause)
 FIELDS(Burst, count)
 FIELDS(Probe, mark, hideInEnabled)
@@ -157,6 +170,22 @@ TEST(LifeCycle, DelayedDestructionWaitsItsTime) {
   EXPECT_TRUE(object);
   world.Tick();
   EXPECT_FALSE(object);
+}
+
+TEST(LifeCycle, DestroyedHooksMayMoveWhatGoesButNotWhatStays) {
+  World world;
+  Object& scene = world.Root().AddChild("scene");
+  Object& guest = scene.AddChild("guest");
+  const size_t before = world.ObjectCount();
+  Object& parent = scene.AddChild("parent");
+  parent.AddChild("child").Add<Probe>();
+  parent.Add<Tidy>().guest = guest;
+  world.Destroy(parent);
+  world.Tick();
+  EXPECT_EQ(world.ObjectCount(), before);
+  EXPECT_EQ(guest.Parent(), scene);
+  DestroyChildren(scene);
+  EXPECT_EQ(scene.ChildCount(), 0u);
 }
 
 TEST(Content, FillsEveryKindOfFieldAndClonesKeepTheirOwn) {

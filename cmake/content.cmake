@@ -4,7 +4,7 @@ set(baked ${CMAKE_BINARY_DIR}/content)
 # The configuration tables, out of the sheets in content/tables.
 file(GLOB table_sources CONFIGURE_DEPENDS tools/tables/*.cpp)
 list(REMOVE_ITEM table_sources ${CMAKE_SOURCE_DIR}/tools/tables/main.cpp)
-add_library(workbook STATIC ${table_sources})
+add_library(workbook ${PARTS} ${table_sources})
 target_compile_options(workbook PRIVATE -Wall -Wextra -Werror)
 target_link_libraries(workbook PUBLIC protocol)
 add_executable(make_tables tools/tables/main.cpp)

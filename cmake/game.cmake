@@ -2,7 +2,7 @@
 sources(client_sources client/core client/ui client/net client/startup client/config client/data client/board
         client/battle client/stages client/team client/arena client/tutorial client/services client/shop client/devtools platform)
 if(client_sources)
-  add_library(client OBJECT ${client_sources})
+  add_library(client ${WHOLE} ${client_sources})
   batched(client)
   target_precompile_headers(client REUSE_FROM engine)
   target_link_libraries(client PUBLIC engine protocol PkgConfig::SODIUM)
@@ -18,7 +18,7 @@ endif()
 
 sources(server_sources server)
 if(server_sources)
-  add_library(server STATIC ${server_sources})
+  add_library(server ${PARTS} ${server_sources})
   batched(server)
   target_link_libraries(server PUBLIC protocol)
 

@@ -3,9 +3,10 @@ set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 install_packages() {
-  local missing=() package
+  local installed missing=() package
+  installed=$(dpkg-query -W -f='${Package} ${db:Status-Status}\n')
   for package in $(cat tools/packages.txt); do
-    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+    grep -qx "$package installed" <<<"$installed" || missing+=("$package")
   done
   [ ${#missing[@]} = 0 ] && return
   echo "Installing: ${missing[*]}"

@@ -16,6 +16,8 @@ TEST_F(Start, LeadsANewPlayerAndAReturningOneToThePlayScene) {
   StartProgram();
   RunUntil([] { return false; }, 40);
   EXPECT_THAT(server.Received(), ElementsAre()) << "nothing is sent before the player has agreed";
+  Tap("Canvas/Consent/Question/Panel/No");
+  Tap("Canvas/Consent/Again");  // he has thought about it
   Tap("Canvas/Consent/Question/Panel/Ok");
   ASSERT_TRUE(Reaches("StorySetScene"));
   world->Tick();

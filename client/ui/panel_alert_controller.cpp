@@ -16,6 +16,11 @@ void PanelAlertController::OnCreated() {
 }
 
 void PanelAlertController::ShowAlert(const std::string& text, int32_t itemIdx) {
+  if (const size_t shown = object().ChildCount()) {  // nobody needs to read the same twice
+    const auto newest = object().Child(shown - 1);
+    if (*newest->Find<UIAltertItemController>()->textInfo->text == text)
+      return void(newest->Find<DTFade>()->PlayTween());
+  }
   const auto alert = engine::Clone(alertItem.at(size_t(itemIdx)), object());
   alert->textInfo->text = text;
   alert->object().Show();

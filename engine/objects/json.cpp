@@ -97,7 +97,8 @@ class JsonParser {
     double number;
     if (word == "true" || word == "false")
       node.kind = Json::truth;
-    else if (!word.empty() && std::from_chars(from, at_, number).ptr == at_ && !isalpha(word[0]))
+    else if (!word.empty() && std::from_chars(from, at_, number).ptr == at_ &&
+             word.find_first_of("nN") == word.npos)  // neither "nan" nor "-inf"
       node.kind = Json::number;
     else if (word != "null")
       Fail("unexpected '" + std::string(word.empty() && at_ != end_ ? std::string_view(at_, 1) : word) + "'");

@@ -10,7 +10,7 @@
 
 #include "engine/draw/renderer.h"
 #include "engine/scene/display.h"
-#include "engine/ui/pointer.h"
+#include "engine/ui/controls.h"
 
 namespace engine {
 
@@ -61,6 +61,12 @@ void HandOn(Pointer& pointer, const SDL_Event& event) {
     default:
       break;
   }
+}
+
+// A phone shows its keyboard as long as text is wanted.
+void AskForText(const Pointer& pointer) {
+  const bool wanted = pointer.Selected() && pointer.Selected()->Find<InputField>();
+  if (wanted != (SDL_IsTextInputActive() == SDL_TRUE)) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 // The library also draws into nothing, but only tests that ask for it by name want that.
@@ -127,7 +133,6 @@ Window::Window(const WindowSettings& settings) {
   if (screen_->window) screen_->context = SDL_GL_CreateContext(screen_->window);
   if (!screen_->context)
     throw std::runtime_error(std::string("This display can't show OpenGL ES 3: ") + SDL_GetError());
-  SDL_StartTextInput();
   SDL_GL_SetSwapInterval(0);  // the frame keeps its own time
   SDL_DisableScreenSaver();
   Display::size = size;
@@ -169,6 +174,7 @@ bool Window::Frame(World& world, float delta) {
       Display::size = {event.window.data1, event.window.data2};
     HandOn(world.Part<Pointer>(), event);
   }
+  AskForText(world.Part<Pointer>());
   world.Part<Drawing>().renderer = screen_->renderer.get();
   world.Tick(delta);
   world.Part<Drawing>().renderer = nullptr;

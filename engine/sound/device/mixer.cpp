@@ -60,8 +60,9 @@ bool OpenSpeakers() {
     Log::Warning(std::string("No sound: ") + SDL_GetError());
     return false;
   }
+  constexpr int rate = 32000;  // that of the clips: others are converted when they are first played
   const bool silent = SDL_GetNumAudioDevices(0) == 0;  // to open none would fill the log
-  if (silent || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+  if (silent || Mix_OpenAudio(rate, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
     Log::Warning(std::string("No sound: ") + (silent ? "there is no sound card" : Mix_GetError()));
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     return false;

@@ -31,8 +31,8 @@ const std::vector<uint8_t>& DistanceField::Make(const std::vector<uint8_t>& cove
   return field_;
 }
 
-// The square of a distance is the sum of its squares across and down, so columns and rows can be done one by
-// one.
+// The square of a distance is the sum of its squares across
+// and down, so columns and rows can be done one by one.
 void DistanceField::Spread(std::vector<float>& squares, int width, int height) {
   const size_t longest = size_t(std::max(width, height));
   values_.resize(longest);

@@ -1,5 +1,5 @@
-// Turns a glyph's picture into distances from its edge, so that one picture serves every size, outline and
-// shadow.
+// Turns a glyph's picture into distances from its edge, so
+// that one picture serves every size, outline and shadow.
 #pragma once
 #include <cstdint>
 #include <vector>

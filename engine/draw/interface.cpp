@@ -364,8 +364,8 @@ void InterfacePainter::AddCorners(const Quad& corners, const QuadExtra& extra) {
   quads_->Add(corners, extra);
 }
 
-// Cuts the quad at each side of the mask in turn. What is left has up to eight corners and becomes a fan of
-// quads.
+// Cuts the quad at each side of the mask in turn. What is
+// left has up to eight corners and becomes a fan of quads.
 void InterfacePainter::AddCut(const Quad& corners, const QuadExtra& extra) {
   cut_.assign(corners.begin(), corners.end());
   for (int side = 0; side < 4; side++) {

@@ -258,8 +258,8 @@ void ModelPainter::Gather(const std::vector<Model*>& models, const ViewPoint& fr
 
 void ModelPainter::DrawSolid() { DrawGroups(false); }
 
-// A see-through model would show its own inside. So its depth alone comes first, then the colour of what is
-// nearest.
+// A see-through model would show its own inside. So its depth
+// alone comes first, then the colour of what is nearest.
 void ModelPainter::DrawClear() {
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -287,8 +287,8 @@ void ModelPainter::Prepare(const Look& look) {
   const Mat4 viewProjection = from_.projection * from_.view;
   glUniformMatrix4fv(look.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
   glUniform3fv(look.eye, 1, &from_.eye.x);
-  // The light comes over the viewer's left shoulder, wherever he stands. Where models lean, it follows their
-  // faces.
+  // The light comes over the viewer's left shoulder, wherever
+  // he stands. Where models lean, it follows their faces.
   const Vec3 light =
       glm::rotate(Mat4(1), glm::radians(-from_.lean), Vec3(1, 0, 0)) * Vec4(-0.4f, 0.6f, -0.7f, 0);
   const Vec3 sun = glm::transpose(glm::mat3(from_.view)) * glm::normalize(light);

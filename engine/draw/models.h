@@ -17,8 +17,8 @@ struct ViewPoint {
   Vec2 size{0};  // of the picture, in pixels
   float lean = 0;
 
-  bool Sees(Vec3 place,
-            float reach) const;  // whether anything within reach of the place may be in the picture
+  // Whether anything within reach of the place may be in the picture.
+  bool Sees(Vec3 place, float reach) const;
   Mat4 Lean() const { return glm::rotate(Mat4(1), glm::radians(lean), Vec3(1, 0, 0)); }
 };
 

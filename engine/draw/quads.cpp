@@ -196,8 +196,8 @@ void QuadPainter::Send(QuadList& list) {
   list.changed_ = false;
 }
 
-// The program of the material's shader. One that can't be compiled is reported once and leaves the quad
-// plain.
+// The program of the material's shader. One that can't be
+// compiled is reported once and leaves the quad plain.
 QuadPainter::Look& QuadPainter::Use(const std::shared_ptr<Material>& material) {
   const std::string& name = material ? material->Shader() : "";
   auto found = special_.find(name);

@@ -63,9 +63,9 @@ class QuadList {
   struct Run {  // neighbours that are drawn at once
     QuadExtra extra;
     size_t first = 0, count = 0;
-    bool onlyPictures =
-        true;            // no glyphs, nothing grey or shining: a shader that takes half the time will do
-    bool large = false;  // there is a picture in it for which that matters
+    // No glyphs, nothing grey or shining: a shader that takes half the time will do. That matters when one of
+    // the pictures is large.
+    bool onlyPictures = true, large = false;
   };
   std::vector<Quad> quads_;
   std::vector<Run> runs_;

@@ -17,8 +17,8 @@ class Renderer {
   int DrawCount() const { return quads_.DrawCount() + models_.DrawCount(); }  // of the last frame
 
  private:
-  // A picture to draw on. When it is smooth, several samples for each pixel give soft edges; Finish() makes
-  // one of them.
+  // A picture to draw on. When it is smooth, several samples
+  // for each pixel give soft edges; Finish() makes one of them.
   struct Target {
     Ref<Camera> camera;
     Vec2 size{0};

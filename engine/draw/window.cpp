@@ -153,8 +153,8 @@ void Window::Run(World& world) {
     const auto now = Time::now();
     behind = std::min(behind + std::chrono::duration<float>(now - before).count(), 0.25f);
     before = now;  // a hitch is felt once, not caught up with
-    // The world has its time in whole steps: a frame that comes a little late would else miss its physics
-    // step.
+    // The world has its time in whole steps: a frame that
+    // comes a little late would else miss its physics step.
     const float delta = World::stepLength * std::max(1.f, std::round(behind / World::stepLength));
     behind -= delta;
     if (!Frame(world, delta)) return;

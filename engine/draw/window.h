@@ -13,8 +13,8 @@ struct WindowSettings {
   bool smooth = true;  // soft edges of models; given up when the machine is too slow for them
 };
 
-// Makes the display ready for drawing; while it exists, each frame of the world is drawn in it. There can be
-// only one.
+// Makes the display ready for drawing; while it exists, each
+// frame of the world is drawn in it. There can be only one.
 class Window {
  public:
   // Throws std::runtime_error, with what to do, when there is no display.
@@ -24,8 +24,8 @@ class Window {
 
   // Frame after frame, 30 a second, until the window is closed.
   void Run(World& world);
-  // One frame: hands on what the player did, lets the world go on, and shows it. False once the window is
-  // closed.
+  // One frame: hands on what the player did, lets the world
+  // go on, and shows it. False once the window is closed.
   bool Frame(World& world, float delta = World::stepLength);
 
   // What is to be seen now, as a PNG file.

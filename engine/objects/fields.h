@@ -165,8 +165,8 @@ void ReadField(E& to, const Json& json, const Reader& reader) {
   if (const auto value = PickName(NamesOf<E>(), json, reader)) to = static_cast<E>(*value);
 }
 
-// References by path: "Panel/Title", "../Close", "/Canvas/Shop" from the scene's top, "@bullets/fire" for a
-// template.
+// References by path: "Panel/Title", "../Close", "/Canvas/Shop"
+// from the scene's top, "@bullets/fire" for a template.
 Entity* ReadTarget(const Json& json, const Reader& reader, const ClassInfo& type);
 template <class T>
 void ReadField(Ref<T>& to, const Json& json, const Reader& reader) {
@@ -198,8 +198,8 @@ std::unique_ptr<Reflected> Make(const Json& named, const ClassInfo& base, const 
 void Fill(Reflected& it, const Json& json, const Reader& reader);
 void CopyFields(Reflected& to, const Reflected& from);
 
-// Base of data assets and of records inside fields (a list of sounds, a fire schedule). Has no place in a
-// scene.
+// Base of data assets and of records inside fields (a list
+// of sounds, a fire schedule). Has no place in a scene.
 class Asset : public Reflected {
  public:
   using Self_ = Asset;
@@ -213,9 +213,9 @@ template <class T>
 requires std::derived_from<T, Asset>
 void ReadField(T& to, const Json& json, const Reader& reader) { Fill(to, json, reader); }
 
-// A polymorphic data asset: shared while it is read, a copy of one's own from the first Mine() on. In content
-// either in place, { "CircleFire": { "count": 12 } }, or the path of a file below content/data:
-// "fire/circle".
+// A polymorphic data asset: shared while it is read, a copy of one's own from the first Mine() on.
+// In content it is either in place, { "CircleFire": { "count": 12 } }, or the path of a file below
+// content/data: "fire/circle".
 template <class T>
 class Data {
  public:
@@ -242,8 +242,8 @@ class Data {
   std::shared_ptr<T> data_;
 };
 std::shared_ptr<Asset> ReadAsset(const Json& json, const ClassInfo& type, const Reader& reader);
-std::shared_ptr<Asset> LoadAsset(std::string_view path,
-                                 const ClassInfo& type);  // none, logged, when it is missing
+// None, logged, when it is missing.
+std::shared_ptr<Asset> LoadAsset(std::string_view path, const ClassInfo& type);
 template <class T>
 void ReadField(Data<T>& to, const Json& json, const Reader& reader) {
   to.Set(std::static_pointer_cast<T>(ReadAsset(json, InfoOf<T>(), reader)));

@@ -285,8 +285,8 @@ void Object::Settle() {
   // Bullets come and go by the hundred, and must not take memory for it.
   static std::vector<Ref<Component>> touched;
   const size_t first = touched.size();
-  Spread(parent_ && parent_->active_,
-         touched);  // all flags first: the hooks below may turn any of this round again
+  // All flags first: the hooks below may turn any of this round again.
+  Spread(parent_ && parent_->active_, touched);
   const size_t end = touched.size();
   if (first == end) return;
   ++interfaceVersion;
@@ -359,8 +359,8 @@ void World::Tick(float delta) {
   clock.time += clock.delta;
   CallParts(&WorldPart::BeforeFrame);
 
-  stepTime_ =
-      std::min(stepTime_ + clock.delta, 4 * stepLength);  // after a long halt the steps are not made up for
+  // After a long halt the steps are not made up for.
+  stepTime_ = std::min(stepTime_ + clock.delta, 4 * stepLength);
   for (; stepTime_ > stepLength * 0.999f; stepTime_ -= stepLength) {
     Visit(0, &Component::OnStep);
     CallParts(&WorldPart::AfterStep);

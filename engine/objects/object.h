@@ -40,8 +40,8 @@ class Object final : public Entity {
   }
   Ref<Object> Child(std::string_view childName) const;  // a direct child
   Ref<Object> Follow(std::string_view path);  // "Panel/Title", "../Close"; none when there is no such object
-  Ref<Object> FindBelow(std::string_view objectName,
-                        bool inactiveToo = false);  // depth first, itself included
+  // Depth first, itself included.
+  Ref<Object> FindBelow(std::string_view objectName, bool inactiveToo = false);
   size_t SiblingIndex() const;
   void SetSiblingIndex(size_t index);
   void SetAsFirstSibling() { SetSiblingIndex(0); }
@@ -247,8 +247,8 @@ class World {
   void CallParts(void (WorldPart::*function)());
 
   std::unique_ptr<Object> root_, templates_;
-  std::vector<Component*> lists_[3],
-      starting_;  // who overrides step, frame, late frame; who waits for started
+  std::vector<Component*> lists_[3];  // who overrides step, frame, late frame
+  std::vector<Component*> starting_;  // who waits for started
   std::vector<std::pair<Ref<Object>, double>> doomed_;
   std::vector<std::unique_ptr<WorldPart>> parts_;
   float stepTime_ = 0;

@@ -28,8 +28,8 @@ class Rect : public Component {
   void SetAnchored(Vec2 position);
   void SetPivot(Vec2 newPivot);  // the rectangle stays where it is
 
-  // Its corners as seen from its own pivot, and on the screen: bottom left, top left, top right, bottom
-  // right.
+  // Its corners as seen from its own pivot, and on the
+  // screen: bottom left, top left, top right, bottom right.
   Vec2 Min() const { return -pivot * size_; }
   Vec2 Max() const { return (Vec2(1) - pivot) * size_; }
   std::array<Vec3, 4> WorldCorners() const;

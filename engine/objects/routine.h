@@ -146,8 +146,8 @@ ConditionWait<F> Until(F condition) {
   return ConditionWait<F>(std::move(condition));
 }
 
-// A reply that will come. The network keeps one end, the routine awaits the other; none when it was lost or
-// refused.
+// A reply that will come. The network keeps one end, the
+// routine awaits the other; none when it was lost or refused.
 template <class T>
 class Answer final : public Wait {
  public:

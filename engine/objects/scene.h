@@ -23,9 +23,9 @@ class SceneLoad {
   std::shared_ptr<State> state_;
 };
 
-// The loaded scenes: files content/scenes/<name>.json. A load takes effect at the end of the frame; the old
-// scenes are disabled and destroyed before the new one wakes. An object that is kept for ever outlives them
-// all.
+// The loaded scenes: files content/scenes/<name>.json. A load takes effect
+// at the end of the frame; the old scenes are disabled and destroyed before
+// the new one wakes. An object that is kept for ever outlives them all.
 class Scenes : public WorldPart {
  public:
   static Scenes& Get() { return World::Get().Part<Scenes>(); }
@@ -65,8 +65,8 @@ class Scenes : public WorldPart {
 // Objects from a content text. Errors name file and line; what is wrong is left out, the rest is built.
 Object& BuildObjects(const Document& document, Object& parent, std::vector<std::string>& errors);
 
-// The inactive original that content/templates/<path>.json describes, read once; none, logged, when it is
-// missing.
+// The inactive original that content/templates/<path>.json
+// describes, read once; none, logged, when it is missing.
 Ref<Object> Template(std::string_view path);
 // A copy of it below the parent.
 Ref<Object> Create(std::string_view templatePath, Object& parent);

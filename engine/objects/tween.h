@@ -74,8 +74,8 @@ class Tween : public Wait {
   Tween& After(float seconds);  // its own delay
   Tween& Loops(int count);      // -1: for ever
   Tween& Unscaled();            // in real time
-  Tween& Then(Ref<Entity> owner,
-              std::function<void()> f);  // at its end; not when it is killed or its target is gone
+  // At its end; not when it is killed or its target is gone.
+  Tween& Then(Ref<Entity> owner, std::function<void()> f);
   Tween& OnKill(Ref<Entity> owner, std::function<void()> f);
   Tween& OnMove(Ref<Entity> owner, std::function<void()> f);  // after each step
 
@@ -99,8 +99,8 @@ class Tween : public Wait {
 void AdvanceTweens();
 void EndTweens();
 size_t TweenCount();
-// All tweens that change this object, its components or what is named; with rewind, their values go back to
-// the start.
+// All tweens that change this object, its components or what
+// is named; with rewind, their values go back to the start.
 void KillTweens(Ref<Entity> target, bool rewind = false);
 
 // Moves a value that get reads and set writes, from what it is to `to`.
@@ -146,8 +146,8 @@ Tween MoveTo(Ref<Object> object, Axis axis, float local, float seconds);
 Tween MoveWorldTo(Ref<Object> object, Axis axis, float world, float seconds);
 Tween MoveAnchoredTo(Ref<Object> object, Vec2 position, float seconds);
 Tween MoveAnchoredBy(Ref<Object> object, Vec2 by, float seconds);
-Tween MovePath(Ref<Object> object, std::vector<Vec3> worldPoints,
-               float seconds);  // straight from point to point
+// Straight from point to point.
+Tween MovePath(Ref<Object> object, std::vector<Vec3> worldPoints, float seconds);
 Tween Jump(Ref<Object> object, Vec3 world, float height, int jumps, float seconds);
 Tween SizeTo(Ref<Object> object, Vec2 size, float seconds);
 Tween ScaleTo(Ref<Object> object, Vec3 scale, float seconds);

@@ -13,8 +13,8 @@ class Camera : public Component {
  public:
   enum class Clears : int { everything, depth, nothing };
 
-  int order =
-      0;  // lower ones draw first; canvases have an order too and come after the cameras of the same one
+  // Lower ones draw first. Canvases have an order too, and come after the cameras of the same one.
+  int order = 0;
   bool main = false;
   std::vector<std::string> layers;  // names of the layers that it sees; none: all
   Clears clears = Clears::everything;
@@ -24,8 +24,8 @@ class Camera : public Component {
   float fieldOfView = 60;      // degrees, from the lower edge to the upper one
   float orthographicSize = 5;  // half the height that it sees
   float nearest = 0.3f, farthest = 1000;
-  // Degrees by which models lean towards the top of the picture. From straight above, a dragon would be all
-  // skull.
+  // Degrees by which models lean towards the top of the
+  // picture. From straight above, a dragon would be all skull.
   float lean = 0;
 
   // (0, 0): draws on the screen. Else it draws on a picture of that many pixels, which a RawImage shows.

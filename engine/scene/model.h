@@ -42,8 +42,8 @@ class Model : public Component {
   float Length(std::string_view state) const;  // in seconds; 0 when it lacks the state
   void SetSpeed(float speed);
 
-  // The movement at this moment. Right after a change the one before still shows a little: blend falls from 1
-  // to 0.
+  // The movement at this moment. Right after a change the one
+  // before still shows a little: blend falls from 1 to 0.
   struct Moment {
     const MeshClip* clip = nullptr;
     float time = 0;

@@ -43,8 +43,8 @@ class Particles : public Component {
   void Clear();            // those under way go too
   bool IsPlaying() const;  // something is still to be seen
 
-  // Where they are now. Moves them on by the time since the last call, so those that nobody sees cost
-  // nothing.
+  // Where they are now. Moves them on by the time since
+  // the last call, so those that nobody sees cost nothing.
   const std::vector<Particle>& Current();
 
  protected:

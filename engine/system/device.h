@@ -13,11 +13,11 @@ class Device {
   static Device& Get();
 
   std::string name;
-  // Made once for each player of this machine and kept in the data folder. Never log it: the server knows the
-  // player by it.
+  // Made once for each player of this machine and kept in the
+  // data folder. Never log it: the server knows the player by it.
   std::string uniqueId;
-  // In English, as in "English", "French", "Chinese", "ChineseTraditional"; "Unknown" for one without a name
-  // here.
+  // In English, as in "English", "French", "Chinese",
+  // "ChineseTraditional"; "Unknown" for one without a name here.
   std::string language;
   int memoryMegabytes = 0;
   Platform platform = Platform::other;

@@ -1,5 +1,5 @@
-// The log. Every line goes to the receivers (standard error by default) while the switch is on; errors always
-// do.
+// The log. Every line goes to the receivers (standard error
+// by default) while the switch is on; errors always do.
 #pragma once
 #include <functional>
 #include <string>

@@ -1,6 +1,6 @@
-// Small values that outlast the program: the player's settings and where he stands. They live in the file
-// "preferences" of the data folder. Every change is written at once, so a crash loses nothing. Main thread
-// only.
+// Small values that outlast the program: the player's settings and where
+// he stands. They live in the file "preferences" of the data folder. Every
+// change is written at once, so a crash loses nothing. Main thread only.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -1,6 +1,6 @@
-// What the game reads and never writes: files by their path below the content folders. Read once and kept.
-// Names come from tables and from the server, so a name that leads out of its folder is refused. Main thread
-// only.
+// What the game reads and never writes: files by their path below the content
+// folders. Read once and kept. Names come from tables and from the server, so
+// a name that leads out of its folder is refused. Main thread only.
 #pragma once
 #include <optional>
 #include <string>
@@ -10,8 +10,8 @@ namespace engine {
 
 class Resources {
  public:
-  // The contents of a file, or none when there is none. The name may do without its extension: "Config/item"
-  // finds Config/item.bytes.
+  // The contents of a file, or none when there is none. The name may
+  // do without its extension: "Config/item" finds Config/item.bytes.
   static std::optional<std::string> Bytes(const std::string& path);
   // The same without the mark that some editors put before the first letter.
   static std::optional<std::string> Text(const std::string& path);

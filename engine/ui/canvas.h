@@ -39,8 +39,8 @@ class CanvasGroup : public InterfacePart {
   bool takesHits = true;     // false: the pointer passes through all of it
 };
 
-// Cuts off what is below its object where it leaves the object's rectangle. The pointer doesn't meet it there
-// either.
+// Cuts off what is below its object where it leaves the
+// object's rectangle. The pointer doesn't meet it there either.
 class Mask : public InterfacePart {
   COMPONENT(Mask)
 };

@@ -5,16 +5,16 @@
 
 namespace engine {
 
-// Base of all controls. Shows on the image of its object whether it is pressed, and grey when it is switched
-// off.
+// Base of all controls. Shows on the image of its object
+// whether it is pressed, and grey when it is switched off.
 class Control : public InterfacePart,
                 public PointerDownHandler,
                 public PointerUpHandler,
                 public SelectHandler {
   COMPONENT(Control)
  public:
-  // While pressed, "button/orange" becomes "button/orange_down" where there is such a picture, and else it
-  // gets this tint.
+  // While pressed, "button/orange" becomes "button/orange_down"
+  // where there is such a picture, and else it gets this tint.
   Colour pressedTint{0.8f, 0.8f, 0.86f, 1};
 
   bool IsInteractable() const { return interactable_; }

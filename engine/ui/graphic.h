@@ -58,8 +58,8 @@ class Shine : public InterfacePart {
   void OnDisabled() override;
 };
 
-// A picture of which any part may be shown, also many times side by side; or what a camera sees that has a
-// pictureSize.
+// A picture of which any part may be shown, also many times
+// side by side; or what a camera sees that has a pictureSize.
 class RawImage : public Graphic {
   COMPONENT(RawImage)
  public:
@@ -93,8 +93,8 @@ class Text : public Graphic {
   float PreferredHeight() const { return PreferredHeight(*text); }
   float PreferredHeight(std::string_view of) const;
 
-  // How it is drawn: the size of its font, less than its own where it had to shrink, and where lines end (0:
-  // nowhere).
+  // How it is drawn: the size of its font, less than its own
+  // where it had to shrink, and where lines end (0: nowhere).
   float ShownSize() const;
   float WrapWidth() const;
 

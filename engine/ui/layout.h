@@ -42,8 +42,8 @@ class LayoutGroup : public Layout {
   void Arrange() override;
 
  protected:
-  // Where the children go, each from the upper left corner of the whole, y downwards; answers the whole's
-  // size.
+  // Where the children go, each from the upper left corner
+  // of the whole, y downwards; answers the whole's size.
   virtual Vec2 Place(const std::vector<Rect*>& children, Vec2 room, std::vector<Vec2>& places);
 
  private:

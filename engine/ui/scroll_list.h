@@ -6,9 +6,9 @@
 
 namespace engine {
 
-// Lays out one row for each piece of data: downwards, or to the right when it moves horizontally. With more
-// than one column it is a grid. Its rows are copies of a pattern, and are used again for other data when they
-// have left the view.
+// Lays out one row for each piece of data: downwards, or to the right when it
+// moves horizontally. With more than one column it is a grid. Its rows are copies
+// of a pattern, and are used again for other data when they have left the view.
 //
 //   list->SetRow(this, &DlgArena::OnRow);  // void OnRow(Object& row, const Player& player, bool isRefresh)
 //   list->Add(player);

@@ -1,5 +1,5 @@
-// Pictures by path ("Item/Ico/1", "panel/card"). The pages they lie on are made at build time from
-// content/pictures.
+// Pictures by path ("Item/Ico/1", "panel/card"). The pages
+// they lie on are made at build time from content/pictures.
 #pragma once
 #include <string>
 #include <string_view>

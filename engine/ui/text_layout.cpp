@@ -108,8 +108,8 @@ void TextLayout::Append(char32_t code) {
   if (wrapWidth_ > 0 && pen_ > wrapWidth_ + 0.01f && !IsSpace(code)) Wrap();
 }
 
-// The last character went over the edge: the line ends at the last place where it may, or else right before
-// it.
+// The last character went over the edge: the line ends at
+// the last place where it may, or else right before it.
 void TextLayout::Wrap() {
   const size_t first = lines_.back().first;
   const size_t next = breakAt_ > first ? breakAt_ : characters_.size() - 1;

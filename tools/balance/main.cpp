@@ -168,8 +168,8 @@ class Player {
     return false;
   }
 
-  // One frame of fire. Dragons aim at what is near, so that their damage is spread. False when all have
-  // fallen.
+  // One frame of fire. Dragons aim at what is near, so that
+  // their damage is spread. False when all have fallen.
   bool Fire(std::vector<Fighter>& enemies) {
     std::vector<Fighter*> dragons;
     for (auto* side : {&littles_, &team_})

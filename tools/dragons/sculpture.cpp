@@ -196,8 +196,8 @@ void Sculpture::Add(Lump lump) {
   lumps_.push_back(std::move(lump));
 }
 
-// Surface nets: one vertex in every cell of the grid that the surface passes through, pulled on to the
-// surface.
+// Surface nets: one vertex in every cell of the grid that
+// the surface passes through, pulled on to the surface.
 void Sculpture::BakeSkin() {
   float cell = detail_ ? 0.068f : 0.118f;
   Vec3 low(1e9f), high(-1e9f);

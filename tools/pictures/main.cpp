@@ -4,9 +4,9 @@
 //                                              line; MADE: a folder of pictures that other programs made
 //   pictures advances OUTPUT FONT...      FONT: file, or file:face
 //
-// Writes pictures.bin (the pages, each packed by itself), pictures.txt (where each picture lies) and
-// advances.txt (how far each character moves the pen). SVG files are rendered again only when they have
-// changed.
+// Writes pictures.bin (the pages, each packed by itself), pictures.txt
+// (where each picture lies) and advances.txt (how far each character moves
+// the pen). SVG files are rendered again only when they have changed.
 #include <SDL_image.h>
 #include <SDL_ttf.h>
 #include <spawn.h>

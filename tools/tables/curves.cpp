@@ -108,8 +108,8 @@ void AddSchoolPrices(Workbook& book) {
     }
 }
 
-// The tower's guards: one at the first floors, six from floor 40 on, rare ones first, then legends, then
-// heroes.
+// The tower's guards: one at the first floors, six from
+// floor 40 on, rare ones first, then legends, then heroes.
 void AddTowerFloors(Workbook& book) {
   std::vector<int> guards[4];
   for (const auto& dragon : book.Get<Config::dragon_map>().records())

@@ -30,8 +30,8 @@ class Workbook {
   // A file for each table, with a version that changes whenever its rows do.
   void WriteTables(const std::string& folder);
 
-  // Faults read like "content/tables/shop.tsv:12: item_id: there is no 77 in the table item". Row -1 stands
-  // for one that is missing.
+  // Faults read like "content/tables/shop.tsv:12: item_id: there is
+  // no 77 in the table item". Row -1 stands for one that is missing.
   void Report(const google::protobuf::Message& table, int row, const std::string& column,
               const std::string& fault);
   const std::vector<std::string>& Faults() const { return faults_; }

@@ -2,13 +2,12 @@
 //
 //   dragons MODELS BAKED   all that the folder MODELS tells of, into the folder BAKED
 //   dragons MODELS --sheet FILE [PART_OF_NAME]   one picture to look at: front, above, back, flying
-#include <atomic>
 #include <filesystem>
 #include <iostream>
 #include <mutex>
-#include <thread>
 
 #include "tools/dragons/portrait.h"
+#include "tools/parallel.h"
 
 using namespace dragons;
 
@@ -19,24 +18,11 @@ struct Family {
   std::map<std::string, Skin> skins;
 };
 
-// Runs the task for every dragon, on all processors. Throws what the first failing one threw.
+// Runs the task for every dragon, on all processors.
 template <class Task>
 void ForAll(const Family& family, Task task) {
-  std::atomic<size_t> next = 0;
-  std::exception_ptr failure;
-  std::mutex lock;
-  auto work = [&] {
-    for (size_t i; (i = next++) < family.dragons.size();) try {
-        task(i, family.dragons[i], family.skins.at(family.dragons[i].name));
-      } catch (...) {
-        std::lock_guard hold(lock);
-        failure = std::current_exception();
-      }
-  };
-  std::vector<std::jthread> threads;
-  for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); i++) threads.emplace_back(work);
-  threads.clear();
-  if (failure) std::rethrow_exception(failure);
+  RunForEach(family.dragons.size(),
+             [&](size_t i) { task(i, family.dragons[i], family.skins.at(family.dragons[i].name)); });
 }
 
 void MakeAll(const Family& family, const std::string& folder) {

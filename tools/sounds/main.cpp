@@ -3,17 +3,15 @@
 //   sounds TEXTS OUTPUT    folders
 #include <algorithm>
 #include <array>
-#include <atomic>
 #include <cmath>
 #include <cstdint>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
-#include <mutex>
 #include <numbers>
 #include <random>
-#include <thread>
 
+#include "tools/parallel.h"
 #include "tools/sounds/score.h"
 
 using namespace sounds;
@@ -156,21 +154,8 @@ int main(int count, char** arguments) try {
 
   std::vector<std::string> names;
   for (auto& [name, piece] : book.pieces) names.push_back(name);
-  std::atomic<size_t> next = 0;
-  std::exception_ptr failure;
-  std::mutex lock;
-  auto work = [&] {
-    for (size_t i; (i = next++) < names.size();) try {
-        Save(Play(book, book.pieces.at(names[i])), output + "/" + names[i] + ".wav");
-      } catch (...) {
-        std::lock_guard hold(lock);
-        failure = std::current_exception();
-      }
-  };
-  std::vector<std::jthread> threads;
-  for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); i++) threads.emplace_back(work);
-  threads.clear();
-  if (failure) std::rethrow_exception(failure);
+  RunForEach(names.size(),
+             [&](size_t i) { Save(Play(book, book.pieces.at(names[i])), output + "/" + names[i] + ".wav"); });
 } catch (const std::exception& error) {
   std::cerr << "sounds: " << error.what() << "\n";
   return 1;

@@ -1,10 +1,10 @@
 #include <chrono>
 
 #include "benches/bench.h"
-#include "client/battle/bullet_object_controller.h"
-#include "client/battle/fire_point_controller.h"
-#include "client/board/dragon_controller.h"
-#include "client/board/panel_dragon_map_controller.h"
+#include "client/battle/weapons/bullet_object_controller.h"
+#include "client/battle/weapons/fire_point_controller.h"
+#include "client/board/scene/dragon_controller.h"
+#include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/core/game_cfg.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"

@@ -2,10 +2,10 @@
 #include <ctime>
 
 #include "benches/bench.h"
-#include "client/battle/bullet_object_controller.h"
-#include "client/battle/npc_controller.h"
-#include "client/board/game_play_scene.h"
-#include "client/board/panel_dragon_map_controller.h"
+#include "client/battle/scenes/npc_controller.h"
+#include "client/battle/weapons/bullet_object_controller.h"
+#include "client/board/scene/game_play_scene.h"
+#include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/data/data_system.h"
 #include "engine/draw/window.h"
 #include "engine/objects/scene.h"

@@ -2,7 +2,7 @@
 file(GLOB bench_sources CONFIGURE_DEPENDS benches/*.cpp)
 add_executable(bench EXCLUDE_FROM_ALL ${bench_sources})
 target_compile_options(bench PRIVATE -Wall -Wextra -Werror)
-target_precompile_headers(bench REUSE_FROM engine)
+target_precompile_headers(bench REUSE_FROM client)
 target_link_libraries(bench engine protocol benchmark::benchmark)
 foreach(part client server draw)
   if(TARGET ${part})

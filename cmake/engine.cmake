@@ -2,7 +2,7 @@
 # something links engine/draw and engine/sound's device.
 sources(engine_sources engine/objects engine/system engine/ui engine/contacts engine/sound engine/scene)
 add_library(engine ${WHOLE} ${engine_sources})
-batched(engine)
+strict(engine)
 target_precompile_headers(engine PRIVATE ${CMAKE_SOURCE_DIR}/engine/precompiled.h)  # all others use it again
 target_link_libraries(engine PUBLIC PkgConfig::BOX2D Threads::Threads)
 target_compile_definitions(engine PUBLIC CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content" BAKED_FOLDER="${CMAKE_BINARY_DIR}/content")
@@ -10,7 +10,7 @@ target_compile_definitions(engine PUBLIC CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/con
 sources(draw_sources engine/draw engine/sound/device)
 if(draw_sources)
   add_library(draw ${WHOLE} ${draw_sources})
-  batched(draw)
+  strict(draw)
   target_precompile_headers(draw REUSE_FROM engine)
   target_link_libraries(draw PUBLIC engine PkgConfig::SDL PkgConfig::MIXER PkgConfig::GLES PkgConfig::ZSTD)
 endif()

@@ -1,5 +1,5 @@
-// The services outside the game that it asks. Each is an interface; OutsideServices::Get() holds those in use. Where
-// there are none, and in tests, stand-ins answer that they are not available: see stand_ins.h.
+// The services outside the game that it asks. Each is an interface; OutsideServices::Get() holds those in
+// use. Where there are none, and in tests, stand-ins answer that they are not available: see stand_ins.h.
 #pragma once
 #include <functional>
 #include <map>

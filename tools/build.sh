@@ -16,7 +16,7 @@ install_packages() {
   DEBIAN_FRONTEND=noninteractive $sudo apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 }
 
-# build FOLDER KIND [TARGET...]: KIND is checked (sanitizers) or fast (optimised).
+# build FOLDER KIND [TARGET...]: KIND is checked (sanitizers), quick (neither) or fast (optimised).
 build() {
   local folder=$1 kind=$2
   shift 2

@@ -45,9 +45,8 @@ void DataSystem::CollectMails(std::vector<int64_t> ids, bool one) {
   const auto collected = [this, ids = std::move(ids), one](auto reply) {
     const auto& results = reply->itemexecret();
     if (one)
-      SceneHooks::OpenDlg<AwardDialog>("DlgAwardInfo", [&](auto& dialog) {
-        dialog.InitData({results.begin(), results.end()});
-      });
+      SceneHooks::OpenDlg<AwardDialog>(
+          "DlgAwardInfo", [&](auto& dialog) { dialog.InitData({results.begin(), results.end()}); });
     ItemSystem::Instance().ExecItems(results);
     for (const int64_t id : ids)
       if (const auto mail = GetPlayerMail(id)) MarkRead(*memPlayer, *mail);

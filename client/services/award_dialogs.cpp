@@ -1,9 +1,9 @@
 #include "client/services/award_dialogs.h"
 
-#include "client/board/btn_egg_controller.h"
-#include "client/board/game_play_scene.h"
-#include "client/board/panel_game_play_menu_controller.h"
-#include "client/board/show_loot_item_controller.h"
+#include "client/board/drawer/btn_egg_controller.h"
+#include "client/board/hud/panel_game_play_menu_controller.h"
+#include "client/board/hud/show_loot_item_controller.h"
+#include "client/board/scene/game_play_scene.h"
 #include "client/core/common_utils.h"
 #include "client/core/game_cfg.h"
 #include "client/data/item_system.h"

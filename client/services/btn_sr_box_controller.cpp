@@ -1,6 +1,6 @@
 #include "client/services/btn_sr_box_controller.h"
 
-#include "client/board/game_play_scene.h"
+#include "client/board/scene/game_play_scene.h"
 
 namespace VelGame {
 

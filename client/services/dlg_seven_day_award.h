@@ -1,6 +1,6 @@
 // The award for each of a new player's first seven days.
 #pragma once
-#include "client/board/entry_dialog.h"
+#include "client/board/scene/entry_dialog.h"
 #include "engine/objects/object.h"
 
 namespace VelGame {

@@ -5,6 +5,7 @@
 #include "client/shop/attribution_mediator.h"
 #include "client/ui/ui_system.h"
 #include "engine/objects/json.h"
+#include "engine/system/text_format.h"
 
 namespace VelGame {
 

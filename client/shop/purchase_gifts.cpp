@@ -1,8 +1,8 @@
 #include "client/shop/purchase_gifts.h"
 
-#include "client/core/game_system.h"
 #include "client/data/data_system.h"
 #include "client/shop/iap_system.h"
+#include "client/startup/game_system.h"
 
 namespace VelGame {
 

@@ -1,6 +1,6 @@
 // The two gifts that the play scene offers at its start.
 #pragma once
-#include "client/board/entry_dialog.h"
+#include "client/board/scene/entry_dialog.h"
 #include "engine/objects/object.h"
 
 namespace VelGame {

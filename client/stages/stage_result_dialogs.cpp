@@ -1,7 +1,7 @@
 #include "client/stages/stage_result_dialogs.h"
 
-#include "client/board/game_play_scene.h"
-#include "client/board/show_loot_item_controller.h"
+#include "client/board/hud/show_loot_item_controller.h"
+#include "client/board/scene/game_play_scene.h"
 #include "client/core/lang_system.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"

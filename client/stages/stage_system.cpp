@@ -1,8 +1,8 @@
 #include "client/stages/stage_system.h"
 
-#include "client/battle/npc_controller.h"
-#include "client/board/dragon_controller.h"
-#include "client/board/panel_dragon_map_controller.h"
+#include "client/battle/scenes/npc_controller.h"
+#include "client/board/scene/dragon_controller.h"
+#include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
 #include "client/data/mem_game_play.h"

@@ -1,6 +1,6 @@
 // The story's script.
 #pragma once
-#include "client/board/scene_effects.h"
+#include "client/board/scenery/scene_effects.h"
 #include "client/ui/touch_controller.h"
 #include "engine/objects/routine.h"
 #include "engine/ui/ui_tweens.h"

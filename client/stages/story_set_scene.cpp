@@ -1,9 +1,9 @@
 #include "client/stages/story_set_scene.h"
 
-#include "client/battle/npc_controller.h"
-#include "client/board/dragon_controller.h"
-#include "client/board/map_controller.h"
-#include "client/board/panel_sup_dragon_grid_controller.h"
+#include "client/battle/scenes/npc_controller.h"
+#include "client/board/scene/dragon_controller.h"
+#include "client/board/scene/panel_sup_dragon_grid_controller.h"
+#include "client/board/scenery/map_controller.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"

@@ -1,6 +1,6 @@
 #include "client/stages/story_set_system.h"
 
-#include "client/board/dragon_controller.h"
+#include "client/board/scene/dragon_controller.h"
 #include "client/stages/story_set_controller.h"
 #include "client/stages/story_set_scene.h"
 

@@ -1,6 +1,6 @@
 #include "client/startup/game_main_scene.h"
 
-#include "client/core/game_system.h"
+#include "client/core/game_cfg.h"
 #include "client/core/lang_system.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/data/dragon_system.h"
@@ -9,6 +9,7 @@
 #include "client/stages/select_stage_scene.h"
 #include "client/stages/stage_system.h"
 #include "client/startup/game_loading_scene.h"
+#include "client/startup/game_system.h"
 #include "client/startup/hot_fix_system.h"
 #include "client/ui/curtain_controller.h"
 #include "client/ui/dlg_locked_screen.h"

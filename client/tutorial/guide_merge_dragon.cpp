@@ -1,8 +1,8 @@
 #include "client/tutorial/guide_merge_dragon.h"
 
-#include "client/board/btn_egg_controller.h"
-#include "client/board/game_play_scene.h"
-#include "client/board/panel_dragon_map_controller.h"
+#include "client/board/drawer/btn_egg_controller.h"
+#include "client/board/scene/game_play_scene.h"
+#include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/core/game_cfg.h"
 #include "client/data/mem_game_define.h"
 #include "client/data/mem_stage_chapter.h"

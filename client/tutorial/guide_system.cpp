@@ -1,6 +1,6 @@
 #include "client/tutorial/guide_system.h"
 
-#include "client/board/game_play_scene.h"
+#include "client/board/scene/game_play_scene.h"
 #include "client/core/game_cfg.h"
 
 namespace VelGame {

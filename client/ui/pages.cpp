@@ -47,10 +47,7 @@ void PageListController::SlideTo(float x) {
   scroll->StopMovement();
   moveTween_ = engine::Change<float>(
       scroll, [scroll] { return scroll->Scrolled().x; },
-      [scroll](float at) {
-        scroll->ScrollTo({at, scroll->Scrolled().y});
-      },
-      x, 1);
+      [scroll](float at) { scroll->ScrollTo({at, scroll->Scrolled().y}); }, x, 1);
 }
 
 void PageListController::OnPointerDown(engine::PointerEvent&) { moveTween_.Kill(); }

@@ -1,7 +1,7 @@
 #include "client/ui/panel_dialog_controller.h"
 
-#include "client/board/dragon_controller.h"
-#include "client/board/game_play_scene.h"
+#include "client/board/scene/dragon_controller.h"
+#include "client/board/scene/game_play_scene.h"
 #include "client/data/dragon_system.h"
 #include "client/net/client_system.h"
 #include "client/ui/dlg_locked_screen.h"

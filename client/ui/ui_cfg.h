@@ -1,6 +1,6 @@
 // Pictures, colours and names that screens pick by camp, quality, map or step.
 #pragma once
-#include "engine/ui/sprite.h"
+#include "engine/scene/sprite.h"
 
 namespace VelGame {
 

@@ -7,7 +7,7 @@
 #include <fstream>
 #include <vector>
 
-#include "engine/ui/sprite.h"
+#include "engine/scene/sprite.h"
 
 namespace engine {
 

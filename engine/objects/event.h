@@ -99,9 +99,8 @@ class Args {
 
   Args() = default;
   template <class... T>
-  requires(sizeof...(T) > 0 && sizeof...(T) <= most &&
-           !(std::same_as<std::remove_cvref_t<T>, Args> || ...)) explicit Args(T&&... values)
-      : all_{Wrap(std::forward<T>(values))...}, count_(sizeof...(T)) {}
+    requires(sizeof...(T) > 0 && sizeof...(T) <= most && !(std::same_as<std::remove_cvref_t<T>, Args> || ...))
+  explicit Args(T&&... values) : all_{Wrap(std::forward<T>(values))...}, count_(sizeof...(T)) {}
 
   // None when there is no such item or it is of another type.
   template <class T>

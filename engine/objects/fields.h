@@ -154,13 +154,12 @@ template <class E>
 const EnumNames& NamesOf() {
   static const EnumNames all = []<int... I>(std::integer_sequence<int, I...>) {
     return SplitNames(Spelled<E, static_cast<E>(I - 8)...>());
-  }
-  (std::make_integer_sequence<int, 128>());
+  }(std::make_integer_sequence<int, 128>());
   return all;
 }
 std::optional<int> PickName(const EnumNames& names, const Json& json, const Reader& reader);
 template <class E>
-requires std::is_enum_v<E>
+  requires std::is_enum_v<E>
 void ReadField(E& to, const Json& json, const Reader& reader) {
   if (const auto value = PickName(NamesOf<E>(), json, reader)) to = static_cast<E>(*value);
 }
@@ -205,13 +204,16 @@ class Asset : public Reflected {
   using Self_ = Asset;
   static const ClassInfo& ClassInfo_();
   template <class D>
-  requires(!std::same_as<D, Asset>) friend Asset* Above_(D*, const volatile Asset*);
+    requires(!std::same_as<D, Asset>)
+  friend Asset* Above_(D*, const volatile Asset*);
 
   std::string assetName;  // the file it came from; copies keep it
 };
 template <class T>
-requires std::derived_from<T, Asset>
-void ReadField(T& to, const Json& json, const Reader& reader) { Fill(to, json, reader); }
+  requires std::derived_from<T, Asset>
+void ReadField(T& to, const Json& json, const Reader& reader) {
+  Fill(to, json, reader);
+}
 
 // A polymorphic data asset: shared while it is read, a copy of one's own from the first Mine() on.
 // In content it is either in place, { "CircleFire": { "count": 12 } }, or the path of a file below
@@ -274,9 +276,10 @@ const FieldType& FieldTypeOf() {
 ENGINE_COMMON_FIELDS(ENGINE_EXTERN_FIELD)
 
 template <class Self, class M, class C>
-requires(!std::is_function_v<M>) Field MakeField(std::string_view name, M C::*member) {
+  requires(!std::is_function_v<M>)
+Field MakeField(std::string_view name, M C::* member) {
   if (name.ends_with('_')) name.remove_suffix(1);  // a private field
-  M Reflected::*plain = static_cast<M Reflected::*>(static_cast<M Self::*>(member));
+  M Reflected::* plain = static_cast<M Reflected::*>(static_cast<M Self::*>(member));
   Field field{name, &FieldTypeOf<M>(), 0, {}};
   static_assert(sizeof plain == sizeof field.offset);  // this ABI: a pointer to a data member is its offset
   std::memcpy(&field.offset, &plain, sizeof plain);
@@ -289,7 +292,8 @@ void Invoke(Reflected& it, const MethodKey& key, const std::any& constant) {
   (it.*method)(std::any_cast<const std::remove_cvref_t<A>&>(constant)...);
 }
 template <class Self, class C, class... A>
-requires(sizeof...(A) < 2) Field MakeField(std::string_view name, void (C::*method)(A...)) {
+  requires(sizeof...(A) < 2)
+Field MakeField(std::string_view name, void (C::*method)(A...)) {
   Field field{name, nullptr, 0, {}};
   field.operation = {name,
                      KeyOf(static_cast<void (Reflected::*)(A...)>(static_cast<void (Self::*)(A...)>(method))),
@@ -329,14 +333,15 @@ constexpr unsigned Overridden(void (A::*)(), void (B::*)(), void (C::*)()) {
 #define ENGINE_EACH2() ENGINE_EACH1
 
 // In the body of a component's or an asset's class.
-#define COMPONENT(Class)                                                               \
- public:                                                                               \
-  using Self_ = Class;                                                                 \
-  friend ::engine::Access;                                                             \
-  template <class D_>                                                                  \
-  requires(!std::same_as<D_, Class>) friend Class* Above_(D_*, const volatile Class*); \
-  static const ::engine::ClassInfo& ClassInfo_();                                      \
-  const ::engine::ClassInfo& Type() const override;                                    \
+#define COMPONENT(Class)                            \
+ public:                                            \
+  using Self_ = Class;                              \
+  friend ::engine::Access;                          \
+  template <class D_>                               \
+    requires(!std::same_as<D_, Class>)              \
+  friend Class* Above_(D_*, const volatile Class*); \
+  static const ::engine::ClassInfo& ClassInfo_();   \
+  const ::engine::ClassInfo& Type() const override; \
   static const bool enrolled_;
 #define ASSET(Class) COMPONENT(Class)
 

@@ -129,7 +129,8 @@ class Component : public Entity {
   using Self_ = Component;
   static const ClassInfo& ClassInfo_();
   template <class D>
-  requires(!std::same_as<D, Component>) friend Component* Above_(D*, const volatile Component*);
+    requires(!std::same_as<D, Component>)
+  friend Component* Above_(D*, const volatile Component*);
 
   Object& object() const { return *object_; }
   const std::string& Name() const { return object_->name; }

@@ -68,10 +68,13 @@ class Ref {
     }
   }
   template <class D>
-  requires std::derived_from<D, T> Ref(D& target) { Take(target); }
+    requires std::derived_from<D, T>
+  Ref(D& target) {
+    Take(target);
+  }
   template <class D>
-  requires(std::derived_from<D, T> && !std::same_as<D, T>) Ref(Ref<D> other)
-      : slot_(other.slot_), generation_(other.generation_) {}
+    requires(std::derived_from<D, T> && !std::same_as<D, T>)
+  Ref(Ref<D> other) : slot_(other.slot_), generation_(other.generation_) {}
 
   // For use at once; never keep it.
   T* Get() const {

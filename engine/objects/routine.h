@@ -54,10 +54,10 @@ class [[nodiscard("Start(...) it or co_await it")]] Routine {
  public:
   using promise_type = Promise;
   explicit Routine(std::coroutine_handle<Promise> handle) : frame_(handle) {}
-  Routine(Routine && other) noexcept : frame_(std::exchange(other.frame_, nullptr)) {}
+  Routine(Routine&& other) noexcept : frame_(std::exchange(other.frame_, nullptr)) {}
   ~Routine();
-  auto operator co_await()&&;
-  std::shared_ptr<Run> Begin(Ref<Component> host)&&;
+  auto operator co_await() &&;
+  std::shared_ptr<Run> Begin(Ref<Component> host) &&;
 
  private:
   std::coroutine_handle<Promise> frame_;

@@ -141,8 +141,7 @@ void KillTweens(Ref<Entity> target, bool rewind) {
 // --- places ---
 
 Tween Count(Ref<Entity> owner, float from, float to, float seconds, std::function<void(float)> f) {
-  return Change<float>(
-      owner, [from] { return from; }, std::move(f), to, seconds);
+  return Change<float>(owner, [from] { return from; }, std::move(f), to, seconds);
 }
 
 template <class T, class Get, class Set>

@@ -1,7 +1,7 @@
 // Glowing lines: lasers, lightning, links; and the trail that a moving thing leaves.
 #pragma once
 #include "engine/scene/shown.h"
-#include "engine/ui/sprite.h"
+#include "engine/scene/sprite.h"
 
 namespace engine {
 

@@ -1,8 +1,8 @@
 // Particles: sparks, stars, smoke, fire.
 #pragma once
 #include "engine/scene/shown.h"
+#include "engine/scene/sprite.h"
 #include "engine/system/random.h"
-#include "engine/ui/sprite.h"
 
 namespace engine {
 

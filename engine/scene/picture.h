@@ -1,7 +1,7 @@
 // A picture that stands or lies in the world: ground, scenery, a dark veil over the board.
 #pragma once
 #include "engine/scene/shown.h"
-#include "engine/ui/sprite.h"
+#include "engine/scene/sprite.h"
 
 namespace engine {
 

@@ -22,7 +22,8 @@ namespace engine {
 class FormatArgument {
  public:
   template <class T>
-  requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) FormatArgument(T value) {
+    requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)
+  FormatArgument(T value) {
     if constexpr (std::is_same_v<T, bool>)
       value_ = std::string(value ? "True" : "False");
     else if constexpr (std::is_floating_point_v<T>)

@@ -1,8 +1,8 @@
 #include "engine/ui/controls.h"
 
+#include "engine/scene/sprite.h"
 #include "engine/system/text_format.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/sprite.h"
 
 namespace engine {
 

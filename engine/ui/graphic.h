@@ -2,7 +2,7 @@
 // their values has changed.
 #pragma once
 #include "engine/objects/rect.h"
-#include "engine/ui/sprite.h"
+#include "engine/scene/sprite.h"
 
 namespace engine {
 

@@ -1,11 +1,11 @@
 // Fights: from the first shot to the last enemy.
-#include "client/battle/carmera_shock_controllr.h"
-#include "client/battle/dragon_blood_bar.h"
-#include "client/battle/movers.h"
-#include "client/battle/npc_controller.h"
-#include "client/battle/track_system.h"
-#include "client/battle/ui_boss_warning.h"
-#include "client/board/dragon_map_controller.h"
+#include "client/battle/scenes/movers.h"
+#include "client/battle/scenes/npc_controller.h"
+#include "client/battle/scenes/track_system.h"
+#include "client/battle/ui/carmera_shock_controllr.h"
+#include "client/battle/ui/dragon_blood_bar.h"
+#include "client/battle/ui/ui_boss_warning.h"
+#include "client/board/scene/dragon_map_controller.h"
 #include "client/stages/stage_system.h"
 #include "tests/battle/field.h"
 

@@ -1,11 +1,11 @@
 // What the tests of the battle stand on: a camera over a small board, a bullet layer, and dragons that stand
 // where a test wants them. No window; time passes frame by frame, and chance is seeded.
 #pragma once
-#include "client/battle/bullet_object_controller.h"
-#include "client/battle/bullet_system.h"
-#include "client/battle/fire_point_controller.h"
-#include "client/board/dragon_controller.h"
-#include "client/board/panel_dragon_map_controller.h"
+#include "client/battle/weapons/bullet_object_controller.h"
+#include "client/battle/weapons/bullet_system.h"
+#include "client/battle/weapons/fire_point_controller.h"
+#include "client/board/scene/dragon_controller.h"
+#include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/ui/ui_system.h"
 #include "engine/objects/scene.h"
 #include "engine/scene/camera.h"

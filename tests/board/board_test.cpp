@@ -196,12 +196,10 @@ TEST_F(Board, WhateverThePlayerDoesTheServerKnowsTheBoard) {
     return all;
   };
   const auto onBoard = [&](const MemGamePlay::DragonList& list) {
-    return places(
-        list, [](auto& one) { return one->stData->id(); }, [](auto& one) { return one->GridId; });
+    return places(list, [](auto& one) { return one->stData->id(); }, [](auto& one) { return one->GridId; });
   };
   const auto stored = [&](const auto& list) {
-    return places(
-        list, [](auto& one) { return one.id(); }, [](auto& one) { return one.gridindex(); });
+    return places(list, [](auto& one) { return one.id(); }, [](auto& one) { return one.gridindex(); });
   };
   for (int round = 0; round < 6; ++round) {
     for (int i = 0; i < 15; ++i) {

@@ -4,11 +4,11 @@
 
 #include <atomic>
 
-#include "client/board/btn_egg_controller.h"
-#include "client/board/game_play_scene.h"
-#include "client/board/panel_dragon_map_controller.h"
-#include "client/board/panel_game_play_top_info.h"
-#include "client/board/panel_sup_dragon_grid_controller.h"
+#include "client/board/drawer/btn_egg_controller.h"
+#include "client/board/hud/panel_game_play_top_info.h"
+#include "client/board/scene/game_play_scene.h"
+#include "client/board/scene/panel_dragon_map_controller.h"
+#include "client/board/scene/panel_sup_dragon_grid_controller.h"
 #include "client/data/data_system.h"
 #include "client/stages/stage_result_dialogs.h"
 #include "client/stages/stage_system.h"
@@ -191,7 +191,7 @@ TEST_F(Road, LeadsFromTheFirstTapThroughAnHourOfPlay) {
   for (auto& [team, loads] : byTeam) {
     if (loads.size() < 8) continue;
     SCOPED_TRACE("a team of " + std::to_string(team));
-    const auto least = [&](size_t from, size_t to, size_t Load::*what) {
+    const auto least = [&](size_t from, size_t to, size_t Load::* what) {
       size_t found = loads[from].*what;
       for (size_t i = from; i < to; ++i) found = std::min(found, loads[i].*what);
       return double(found);

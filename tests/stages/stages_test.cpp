@@ -1,6 +1,6 @@
 // How stages end and what comes next: with the rules, without a scene, against a server that does as it is
 // told.
-#include "client/battle/npc_controller.h"
+#include "client/battle/scenes/npc_controller.h"
 #include "client/stages/stage_system.h"
 #include "tests/data/rules.h"
 

@@ -1,5 +1,4 @@
 // From the start of the program to the play scene.
-#include "client/core/game_system.h"
 #include "client/core/lang_system.h"
 #include "client/core/quality_controller.h"
 #include "client/core/sound_effect_controller.h"
@@ -7,6 +6,7 @@
 #include "client/net/client_system.h"
 #include "client/stages/stage_system.h"
 #include "client/startup/game_loading_scene.h"
+#include "client/startup/game_system.h"
 #include "platform/stand_ins.h"
 #include "tests/startup/start.h"
 

@@ -1,8 +1,10 @@
 // Shows a scene of the content, as a player would see it.
 //
 //   show SCENE                                      until the window is closed
-//   show SCENE PICTURE.png SECONDS [SIZE [PATH]..]  a picture of it after so many seconds, in a size like 720x1600;
-//                                                   the objects at the paths are tapped first, one after another
+//   show SCENE PICTURE.png SECONDS [SIZE [PATH]..]  a picture of it after so many seconds, in a size like
+//   720x1600;
+//                                                   the objects at the paths are tapped first, one after
+//                                                   another
 #include <charconv>
 #include <chrono>
 #include <iostream>

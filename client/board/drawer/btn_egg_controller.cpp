@@ -1,0 +1,172 @@
+#include "client/board/drawer/btn_egg_controller.h"
+
+#include "client/board/boosters/panel_tap_tap_controller.h"
+#include "client/board/drawer/ui_merge_view.h"
+#include "client/board/scene/game_play_scene.h"
+#include "client/board/scene/grid_controller.h"
+#include "client/data/data_system.h"
+#include "engine/system/text_format.h"
+
+namespace VelGame {
+
+using engine::Vec3;
+using enum EPlayerResType;
+
+static MemPlayer& Owner() { return *DataSystem::Instance().memPlayer; }
+static MemGamePlay& Rules() { return *GamePlayScene::Instance->memData; }
+
+void BtnEggBase::OnStarted() {
+  ShowEggAni1(false);
+  Owner().AddListener(this, &BtnEggBase::OnGameEvent);
+  InitHatchEgg();
+  eggPos_ = eggObject->Position();
+  imageTouch->onClick.Add(this, &BtnEggBase::HatchEgg);
+  engine::Sequence pulse(this);
+  pulse.Append(engine::ScaleTo(imageFinger, 1.2f, 0.25f)).Append(engine::ScaleTo(imageFinger, 1, 0.25f));
+  pulse.Loops(-1);
+}
+void BtnEggBase::OnDestroyed() { Owner().RmListener(this, &BtnEggBase::OnGameEvent); }
+
+void BtnEggBase::HatchEgg() {
+  if (isEggDebug) return DebugHatchEgg();
+  if (Hatch(true)) UpdateTouch();
+}
+
+int32_t BtnEggBase::GetNextDragonId(bool& jumpDragon) {
+  int32_t& next = Owner().nextHatchDragonId;
+  jumpDragon = next >= 2;
+  return jumpDragon ? std::exchange(next, 1) : dragonID;
+}
+
+// --- the count and the time until the next hatch ---
+
+void BtnEggBase::ShowNum() {
+  const int64_t now = Owner().GetRes(NowHatchEggNum), max = Owner().GetRes(MaxHatchEggNum);
+  textHatchEggNum->text = engine::Format(now > max ? "<color=#00FF00>{0}/</color>{1}" : "{0}/{1}", now, max);
+}
+void BtnEggBase::FillBar(float from, float seconds) {
+  barHatchEggTween_.Kill();
+  barHatchEggTime->fill = from;
+  if (from < 1) barHatchEggTween_ = engine::FillTo(barHatchEggTime, 1, seconds).With(engine::Ease::linear);
+}
+void BtnEggBase::InitHatchEgg() {
+  const bool recharges =
+      Owner().GetRes(NowHatchEggNum) < Owner().GetRes(MaxHatchEggNum) && Owner().GetRes(NowEgg);
+  FillBar(recharges ? 0 : 1, float(Owner().GetRes(HatchEggCD)) / 100);
+  ShowNum();
+}
+void BtnEggBase::OnGameEvent(EEventType type, const GEventArg& arg) {
+  if (const auto* seconds = arg.Get<float>(0); seconds && type == EEventType::HatchEggInCD)
+    FillBar(0, *seconds);
+  if (type != EEventType::UpdatePlayerRes) return;
+  ShowNum();
+  if (Owner().GetRes(NowHatchEggNum) == Owner().GetRes(MaxHatchEggNum)) FillBar(1, 0);
+}
+
+// --- the egg ---
+
+void BtnEggBase::ShowEggAni1(bool isActive) {
+  for (auto& part : eggAni1) part->SetActive(isActive);
+  eggObject->SetActive(!isActive);
+}
+void BtnEggBase::PlayEggAni1() {
+  eggIE_.Stop();
+  eggIE_ = Start(IE_PlayEggAni1());
+}
+engine::Routine BtnEggBase::IE_PlayEggAni1() {
+  ShowEggAni1(false);  // a burst under way begins anew
+  ShowEggAni1(true);
+  co_await engine::Seconds(eggAniTime);
+  ShowEggAni1(false);
+  moveY_.Kill();
+  eggObject->SetPosition(eggPos_ + Vec3(40, 0, 0));
+  moveY_ = MoveTo(eggObject, eggPos_, 0.25f);
+}
+void BtnEggBase::ShowEggAniErr() {
+  moveY_.Kill();
+  eggObject->SetPosition(eggPos_ - Vec3(0, 40, 0));
+  moveY_ = MoveTo(eggObject, eggPos_, 2).With(engine::Ease::outElastic);
+}
+
+// --- the finger: only while a tap would hatch ---
+
+void BtnEggBase::UpdateTouch() {
+  if (!imageFinger->ActiveSelf()) return;
+  imageFinger->SetActive(Rules().GetPlayerLitDragonCount() < Owner().GetRes(MaxLitDragonNum) &&
+                         Owner().GetRes(NowHatchEggNum) > 0);
+}
+void BtnEggBase::ForceShowFinger() { imageFinger->SetActive(Owner().GetRes(NowHatchEggNum) > 0); }
+
+// --- in the drawer ---
+
+bool BtnEggController::Hatch(bool byTap) {
+  TweenEggOutline();
+  int32_t slot;
+  if (!Rules().IsCanHatch(false) || !uiMergeView->GetOneEmptyId(slot)) {
+    ShowEggAniErr();
+    return false;
+  }
+  if (uiMergeView->IsCustomEgg()) {
+    Rules().HatchCreateNewCustomDragonEvent(uiMergeView->nextCustomEggId(), float(slot), 0, -1);
+    uiMergeView->UpdateEggView();
+  } else {
+    bool jumps;
+    const int32_t id = GetNextDragonId(jumps);
+    const auto card = Rules().HatchCreateNewDragonEvent(id, slot);
+    if (jumps && card) uiMergeView->AddMergeJumpEffect(card);
+  }
+  if (const auto taps = GamePlayScene::Instance->panelTapTap; byTap && taps) taps->OnClick();
+  return true;
+}
+void BtnEggController::TweenEggOutline() {
+  if (!imageEggOutline) return;
+  tweenEggOutline_.Kill();
+  imageEggOutline->object().Show();
+  imageEggOutline->SetAlpha(1);
+  tweenEggOutline_ = engine::Fade(imageEggOutline, 0, 0.85f);
+}
+
+// --- in the scene ---
+
+bool BtnEggController2::Hatch(bool byTap) {
+  int32_t cell = -1;
+  Vec3 place;
+  if (!Rules().IsCanHatch(false) || !grid->GetOneEmptyId(cell, place)) {
+    ShowEggAniErr();
+    return false;
+  }
+  const size_t before = Rules().playerLitDragonList.size();
+  const auto& drawn = Owner().extInfo.waitgetlitdragonids();
+  if (!drawn.empty()) {
+    Rules().HatchCreateNewCustomDragonEvent(drawn[0], place.x, place.z, cell);
+    if (byTap) {
+      mergeItem->object().SetScale(0);
+      engine::ScaleTo(mergeItem->object(), 0.8f, 0.25f);
+    }
+  } else {
+    bool jumps;
+    Rules().HatchCreateNewDragonEvent(GetNextDragonId(jumps), place.x, place.z, cell);
+    if (byTap) PlayEggAni1();
+  }
+  if (Rules().playerLitDragonList.size() > before) return true;
+  grid->ResetOnePosInGridState(cell);  // refused after all
+  return false;
+}
+
+void BtnEggController2::OnLateFrame() {
+  UpdateTouch();
+  UpdateEgg();
+}
+void BtnEggController2::UpdateEgg() {
+  const auto& drawn = Owner().extInfo.waitgetlitdragonids();
+  mergeItem->object().SetActive(!drawn.empty());
+  eggObject->Parent()->SetActive(drawn.empty());
+  if (!drawn.empty() && drawn[0] != mergeItem->Step()) mergeItem->SetStep(drawn[0]);
+}
+
+FIELDS(BtnEggBase, imageTouch, textHatchEggNum, barHatchEggTime, imageFinger, eggObject, eggAni1, eggAniTime,
+       dragonID, HatchEgg)
+FIELDS(BtnEggController, uiMergeView, imageEggOutline)
+FIELDS(BtnEggController2, grid, mergeItem)
+
+}  // namespace VelGame

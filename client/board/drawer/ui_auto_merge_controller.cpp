@@ -1,0 +1,167 @@
+#include "client/board/drawer/ui_auto_merge_controller.h"
+
+#include "client/board/drawer/ui_merge_view.h"
+#include "client/board/scene/dragon_map_controller.h"
+#include "client/board/scene/game_play_scene.h"
+#include "client/board/scene/panel_dragon_map_controller.h"
+#include "client/core/common_utils.h"
+#include "client/core/lang_system.h"
+#include "client/data/data_system.h"
+#include "client/data/mem_game_define.h"
+#include "client/ui/panel_dialog_controller.h"
+#include "client/ui/ui_system.h"
+#include "engine/scene/display.h"
+
+namespace VelGame {
+
+using engine::Vec3;
+using Dragon = UIAutoMergeController::Dragon;
+
+static MemPlayer& Holder() { return *DataSystem::Instance().memPlayer; }
+static int64_t CountTotal() { return Holder().GetRes(EPlayerResType::AutoMergeLimitCount); }
+
+// --- merging ---
+
+void UIAutoMergeController::OnCreated() { autoCount_ = object().Find<UIAutoMergeCount>(); }
+void UIAutoMergeController::OnStarted() {
+  isInit_ = true;
+  object().SetActive(DataSystem::Instance().IsUnlockFunc(Msg::EUFGuideAutoMerge));
+}
+void UIAutoMergeController::OnEnabled() {
+  if (isInit_) BeginMerge();  // the first time the scene begins it, once its dialogs are closed
+}
+
+void UIAutoMergeController::BeginMerge() {
+  StopMerge();
+  if (object().IsActive()) co_autoMerge_ = Start(IE_AutoMerge());
+}
+void UIAutoMergeController::StopMerge() { co_autoMerge_.Stop(); }
+
+engine::Routine UIAutoMergeController::IE_AutoMerge() {
+  const auto& define = *GameCfg::memDefine;
+  const float pause = define.GetAutoMergeGCD(), countedPause = define.GetAutoMergeADCD();
+  while (true) {
+    MergeOnePair();
+    co_await engine::Seconds(CountTotal() > 0 ? countedPause : pause);
+  }
+}
+
+void UIAutoMergeController::MergeOnePair() {
+  const bool isCounted = CountTotal() > 0;
+  constexpr int32_t schoolItem = 1, top = 9;
+  const int32_t cap = isCounted ? top : std::min(top, int32_t(Holder().GetGraduateSchoolData(schoolItem)));
+  const auto scene = GamePlayScene::Instance;
+  const auto isFree = [&](Dragon dragon) {
+    return dragon && dragon->IsLitDragon() && !dragon->toDel && !dragon->foreverDead &&
+           !(dragon == scene->Dragon->CurrTouchDragonData);
+  };
+  const auto& all = scene->memData->playerLitDragonList;
+  for (auto& first : all) {
+    if (!isFree(first) || first->stData->step() >= cap) continue;
+    for (auto& second : all) {
+      if (second == first || !isFree(second) || second->stData->step() != first->stData->step()) continue;
+      return DragonMergeFlyTween(first, second, isCounted ? Msg::EMDTLimitCount : Msg::EMDTAuto);
+    }
+  }
+}
+
+// The first one's model flies onto the second one's. Both are out of the fight meanwhile.
+void UIAutoMergeController::DragonMergeFlyTween(Dragon data1, Dragon data2, Msg::EMergeDragonType mergeType) {
+  const auto dragons = GamePlayScene::Instance->Dragon;
+  const auto map1 = dragons->GetDragonMap(data1), map2 = dragons->GetDragonMap(data2);
+  if (!map1 || !map2) return;
+  for (auto& dragon : {data1, data2}) {
+    dragon->foreverDead = true;
+    dragons->GetDragonUI(dragon)->object().Hide();
+  }
+  const Vec3 from = map1->object().WorldPosition(), to = map2->object().WorldPosition();
+  const float halfScreen = std::floor(engine::Display::size.x / 2);
+  const float seconds = glm::distance(from, to) * 100 * autoMergeFlyTime / halfScreen;
+  map1->SetTopLayer();
+  MoveWorldTo(map1->object(), to, seconds).With(engine::Ease::inBack);
+  dragons->Start(IE_FinishFlight(autoCount_, data1, data2, mergeType, seconds));  // also when this one stops
+}
+
+engine::Routine UIAutoMergeController::IE_FinishFlight(engine::Ref<UIAutoMergeCount> count, Dragon data1,
+                                                       Dragon data2, Msg::EMergeDragonType mergeType,
+                                                       float seconds) {
+  co_await engine::Seconds(seconds);
+  const auto scene = GamePlayScene::Instance;
+  if (data1 && data2 && scene->memData->MergeDragonEvent(data1, data2, mergeType)) {
+    if (mergeType == Msg::EMDTLimitCount && count) count->ShowCostTween();
+    co_return;
+  }
+  for (auto& left : {data1, data2}) {  // one of the two has gone elsewhere
+    if (!left || left->toDel) continue;
+    left->foreverDead = false;
+    if (const auto map = scene->Dragon->GetDragonMap(left)) map->SetPlayerLayer();
+    if (const auto overlay = scene->Dragon->GetDragonUI(left)) overlay->object().Show();
+  }
+}
+
+// --- the count ---
+
+void UIAutoMergeCount::OnStarted() {
+  InitBar();
+  const auto tap = [this](engine::Ref<engine::Image> image, void (UIAutoMergeCount::*action)()) {
+    if (const auto touch = image ? image->object().Find<TouchController>() : nullptr)
+      touch->onClick.Add(this, action);
+  };
+  tap(imageIcon, &UIAutoMergeCount::OnCount);
+  tap(imageIconNormal, &UIAutoMergeCount::OnNoCount);
+  tap(imageAd, &UIAutoMergeCount::OnAd);
+}
+void UIAutoMergeCount::InitBar() {
+  const size_t state = UIMergeView::autoMergeState ? 1 : 0;
+  if (state < sprBar.size()) imageBar->sprite = sprBar[state];
+  if (state < sprIcon.size()) imageIcon->sprite = sprIcon[state];
+}
+void UIAutoMergeCount::OnLateFrame() {
+  const int64_t total = CountTotal(), used = Holder().extInfo.hasautomergelimitcount();
+  imageBar->fill = total > 0 ? 1 - float(std::min(total, used)) / float(total) : 0;
+  imageIcon->object().SetActive(total > 0);
+  imageIconNormal->object().SetActive(total <= 0);
+}
+void UIAutoMergeCount::ShowCostTween() {
+  if (shake_ || !UIMergeView::autoMergeState) return;
+  shake_ = engine::ShakePosition(imageIcon->object(), 1, Vec3(5));
+}
+
+void UIAutoMergeCount::OnCount() {
+  const int64_t left = CountTotal() - Holder().extInfo.hasautomergelimitcount();
+  if (CountTotal() >= 1) UISystem::Instance().ShowGreenText(TableFormat("TEXT_TITLE_AUTO_MERGE_NUM", left));
+}
+void UIAutoMergeCount::OnNoCount() { SceneHooks::OpenDlg(DlgAddAutoMerge::DlgName); }
+void UIAutoMergeCount::OnAd() { DataSystem::Instance().AddFullAutoMergeNum(0); }
+
+// --- the dialog ---
+
+void DlgAddAutoMerge::OnCreated() {
+  btnGem->onClick.Add(this, &DlgAddAutoMerge::OnGem);
+  btnFree->onClick.Add(this, &DlgAddAutoMerge::OnFree);
+}
+void DlgAddAutoMerge::OnEnabled() {
+  const auto& define = *GameCfg::memDefine;
+  const int64_t eggs = Holder().GetRes(EPlayerResType::NowEgg);
+  textNowNum->text = TableFormat("TEXT_ADD_AUTO_MERGE_CHANGE_NUM", 0);
+  textAddNum->text = TableFormat("TEXT_ADD_AUTO_MERGE_CHANGE_NUM", define.GetAddAutoMergeCount());
+  textGem->text = std::to_string(define.GetAddAutoMergeGem());
+  textNowEgg->text = CommonUtils::SplitStringWithComma(eggs);
+  textAddegg->text = CommonUtils::SplitStringWithComma(eggs + define.GetAddAutoMergeEgg());
+}
+void DlgAddAutoMerge::OnGem() {
+  if (!Holder().EnoughRes(EPlayerResType::Gem, GameCfg::memDefine->GetAddAutoMergeGem()))
+    return UISystem::Instance().ShowAlertTableText("TEXT_MERGESCROLL_NUM_ERR");
+  DataSystem::Instance().AddFullAutoMergeNum(1);
+  object().Hide();
+}
+void DlgAddAutoMerge::OnFree() {
+  DataSystem::Instance().AddFullAutoMergeNum(0);
+  object().Hide();
+}
+
+FIELDS(UIAutoMergeController, autoMergeFlyTime)
+FIELDS(UIAutoMergeCount, sprBar, sprIcon, imageBar, imageIcon, imageIconNormal, imageAd)
+FIELDS(DlgAddAutoMerge, btnGem, btnFree, textNowNum, textAddNum, textGem, textNowEgg, textAddegg)
+
+}  // namespace VelGame

@@ -1,0 +1,69 @@
+#include "client/board/hud/panel_game_play_money_info.h"
+
+#include "client/core/common_utils.h"
+#include "client/data/data_system.h"
+#include "client/ui/ui_system.h"
+
+namespace VelGame {
+
+void PanelGamePlayMoneyInfo::OnStarted() {
+  showResType_.assign(items.size(), EPlayerResType::Count);
+  for (size_t i = 0; i < items.size(); ++i) {
+    const auto item = items[i];
+    const engine::Vec2 place = item->rect()->Anchored();
+    const engine::Vec2 outside{place.x + item->rect()->Width(), place.y};
+    engine::Sequence slide(item);
+    slide.Interval(float(i + 1) * 0.125f)
+        .Call([item, outside] { item->rect()->SetAnchored(outside); })
+        .Append(engine::MoveAnchoredTo(item, place, 0.25f));
+    slide.Pause();
+    showSeqs_.push_back(slide);
+  }
+  DataSystem::Instance().memPlayer->AddListener(this, &PanelGamePlayMoneyInfo::OnPlayerEvent);
+  ShowGoldGem();
+}
+void PanelGamePlayMoneyInfo::OnDestroyed() {
+  if (auto* player = DataSystem::Instance().memPlayer.Get())
+    player->RmListener(this, &PanelGamePlayMoneyInfo::OnPlayerEvent);
+}
+
+void PanelGamePlayMoneyInfo::ShowGoldGem() { Show(EPlayerResType::Gold, EPlayerResType::Gem); }
+void PanelGamePlayMoneyInfo::ShowGold() { Show(EPlayerResType::Gold); }
+void PanelGamePlayMoneyInfo::ShowGraduateCoin() { Show(EPlayerResType::GraduateCoin); }
+void PanelGamePlayMoneyInfo::ShowMergeScrollGem() {
+  Show(EPlayerResType::GachaMergeScroll, EPlayerResType::Gem);
+}
+void PanelGamePlayMoneyInfo::ShowGoldExp() { Show(EPlayerResType::Gold, EPlayerResType::DragonLvExp); }
+void PanelGamePlayMoneyInfo::ShowExpBreakStone() {
+  Show(EPlayerResType::DragonLvExp, EPlayerResType::DragonBreakStone);
+}
+void PanelGamePlayMoneyInfo::Show(EPlayerResType first, EPlayerResType second) {
+  UpdateResType(first, 0);
+  if (second != EPlayerResType::Count)
+    UpdateResType(second, 1);
+  else if (items.size() > 1)
+    items[1]->Hide();
+}
+
+void PanelGamePlayMoneyInfo::UpdateResType(EPlayerResType resType, int32_t index) {
+  const size_t slot = size_t(index);
+  if (slot >= showResType_.size()) return;  // not started yet, or no such slot
+  items[slot]->Show();
+  showResType_[slot] = resType;
+  textNums[slot]->text = CommonUtils::AbbreviateNumber1(DataSystem::Instance().memPlayer->GetRes(resType));
+  imageIcons[slot]->sprite = UISystem::GetPlayerResIcon(resType);
+  showSeqs_[slot].Restart();
+}
+
+void PanelGamePlayMoneyInfo::OnPlayerEvent(EEventType type, const GEventArg& arg) {
+  const auto* changed = arg.Get<EPlayerResType>(0);
+  if (type != EEventType::UpdatePlayerRes || !changed) return;
+  for (size_t i = 0; i < showResType_.size(); ++i)
+    if (showResType_[i] == *changed)
+      textNums[i]->text =
+          CommonUtils::SplitStringWithComma(DataSystem::Instance().memPlayer->GetRes(*changed));
+}
+
+FIELDS(PanelGamePlayMoneyInfo, imageIcons, textNums, items)
+
+}  // namespace VelGame

@@ -1,0 +1,305 @@
+// What the rules announce, as it is seen, entered in the player's account, and told to the server.
+#include "client/battle/scenes/movers.h"
+#include "client/battle/ui/carmera_shock_controllr.h"
+#include "client/board/drawer/ui_merge_view.h"
+#include "client/board/scene/dragon_controller.h"
+#include "client/board/scene/dragon_map_controller.h"
+#include "client/board/scene/game_play_scene.h"
+#include "client/board/scene/panel_dragon_map_controller.h"
+#include "client/board/scene/panel_sup_dragon_grid_controller.h"
+#include "client/board/scenery/scene_effects.h"
+#include "client/core/sound_effect_controller.h"
+#include "client/data/data_system.h"
+#include "client/data/dragon_system.h"
+#include "client/data/item_system.h"
+#include "client/net/client_system.h"
+#include "client/ui/dlg_locked_screen.h"
+#include "client/ui/ui_system.h"
+
+namespace VelGame {
+
+using Dragon = DragonController::Dragon;
+using SceneType = DragonSystem::DragonSceneType;
+
+static MemPlayer& Account() { return *DataSystem::Instance().memPlayer; }
+static void Play(const std::string& clip) {
+  if (!clip.empty()) SoundEffectController::PlaySound(clip);
+}
+static Msg::DragonPosEntity PlaceOf(Dragon dragon) {
+  return dragon->ToDragonPosEn().value_or(Msg::DragonPosEntity());
+}
+static void ShakeView() { CarmeraShockControllr::ShockMain(); }
+static void Tell(Msg::MsgType type, const google::protobuf::Message& message) {
+  ClientSystem::Instance().NotifyMsg(type, message);
+}
+
+void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
+  const auto dragonAt = [&](size_t i) {
+    const auto* dragon = arg.Get<Dragon>(i);
+    return dragon ? *dragon : nullptr;
+  };
+  const auto numberAt = [&](size_t i) {
+    const auto* number = arg.Get<int32_t>(i);
+    return number ? *number : -1;
+  };
+  const Dragon dragon = dragonAt(0), second = dragonAt(1), third = dragonAt(2);
+
+  if (type == EEventType::MergeAllSceneDragon) {
+    Draw<Msg::MergeAllSceneLitDragonResponse>(Msg::TheMergeAllSceneLitDragon, Msg::MergeAllSceneLitDragon());
+  } else if (type == EEventType::ResetStageSupDragon) {
+    if (const auto* former = arg.Get<MemGamePlay::DragonList>(0)) {
+      for (auto& old : *former) DelDragonMap(old);
+      ResetStageSupDragon();
+    }
+  } else if (type == EEventType::UpdateHp) {
+    if (third) DamageEffect(third);
+  }
+  if (!dragon) return;
+
+  switch (type) {
+    case EEventType::HatchNewPlayerDragon: {
+      const auto* isDrawn = arg.Get<bool>(1);
+      OnHatched(dragon, isDrawn && *isDrawn);
+      break;
+    }
+    case EEventType::HatchNewPlayerMergeDragon:
+      OnHatchedCard(dragon);
+      break;
+    case EEventType::MergeNewPlayerDragon:
+      if (const auto* mergeType = arg.Get<Msg::EMergeDragonType>(3); mergeType && second && third)
+        OnMerged(dragon, second, third, *mergeType);
+      break;
+    case EEventType::RandomDragon:
+      if (second) {
+        Msg::MergeGetSupDragon request;
+        *request.mutable_posentity1() = PlaceOf(dragon);
+        *request.mutable_posentity2() = PlaceOf(second);
+        Draw<Msg::MergeGetSupDragonResponse>(Msg::TheMergeGetSupDragon, request);
+      }
+      break;
+    case EEventType::CreateNewNPCDragon: {
+      const auto enemy = CreateDragon(dragon);
+      enemy.ui->SetTouch(false);
+      enemy.map->object().Add<NPCMoveController>().Init(dragon->trackEngine);
+      break;
+    }
+    case EEventType::ItemNewPlayerDragon:
+      OnItemDragon(dragon);
+      break;
+    case EEventType::DebugCreateNewDragon:
+      Welcome(dragon);
+      if (!dragon->IsLitDragon()) GamePlayScene::Instance->supDragonGrid->InitSupDragonPos();
+      break;
+    case EEventType::PlayerVStageLitDragon:
+      OnMirrored(dragon, numberAt(1));
+      break;
+    case EEventType::RemoveDragon:
+      if (dragon->charater == EBattleUnitCharacter::Player &&
+          DragonSystem::Instance().sceneType == SceneType::PlayScene) {
+        Account().RemoveDragonEntity(dragon);
+        Account().RmStageDragon(dragon);
+      }
+      DelDragonMap(dragon);
+      break;
+    case EEventType::DragonMapDead:
+      OnDead(dragon);
+      break;
+    case EEventType::ReliveDragon:
+      SetDragonColorA(dragon, 1);
+      SetCollider(dragon, true);
+      break;
+    case EEventType::DragonMove:
+      OnMoved(dragon, numberAt(1));
+      break;
+    case EEventType::UpdateSupDragonGridData:
+      OnFormationChanged(dragon, numberAt(1), numberAt(2));
+      break;
+    case EEventType::NewSceneDragon: {
+      const auto standing = CreateDragon(dragon);
+      standing.ui->SetTouch(false);
+      TweenEnterSceneDragon(standing, 0);
+      AddToPlayer(dragon);
+      break;
+    }
+    case EEventType::LevelUpSceneDragon:
+      if (second) {
+        second->toDel = true;
+        Start(IE_GoldDragonEnterScene(second, dragon, numberAt(2)));
+      }
+      break;
+    default:
+      break;
+  }
+}
+
+void DragonController::AddToPlayer(Dragon dragon) {
+  Account().AddDragonEntity(dragon);
+  Account().AddStageDragon(dragon);
+}
+DragonController::Standing DragonController::Welcome(Dragon dragon) {
+  const auto standing = CreateDragon(dragon);
+  MergeEffect(standing.map);
+  return standing;
+}
+
+template <class Notice>
+static void TellHatched(Msg::MsgType type, Dragon dragon) {
+  Notice notice;
+  *notice.mutable_newentity() = PlaceOf(dragon);
+  notice.set_hatcheggnum(int32_t(Account().GetRes(EPlayerResType::NowHatchEggNum)));
+  Tell(type, notice);
+  Account().SendEvent(EEventType::NotifyNewDragon);
+}
+
+void DragonController::OnHatched(Dragon dragon, bool isDrawn) {
+  TweenDragonHatch(CreateDragon(dragon));
+  ShakeView();
+  Play(eggClip);
+  AddToPlayer(dragon);
+  if (isDrawn)
+    TellHatched<Msg::HatchCustomEgg>(Msg::TheHatchCustomEgg, dragon);
+  else
+    TellHatched<Msg::HatchEgg>(Msg::TheHatchEgg, dragon);
+  DataSystem::Instance().CheckMergeScroll();
+}
+
+// As a board card. A copy of it takes a free cell of the formation.
+void DragonController::OnHatchedCard(Dragon card) {
+  Play(eggClip);
+  AddToPlayer(card);
+  TellHatched<Msg::HatchEgg>(Msg::TheHatchEgg, card);
+  const int32_t cell = GamePlayScene::Instance->supDragonGrid->GetEmptyGrid();
+  if (!card->toDel && cell != -1)
+    GamePlayScene::Instance->memData->CreateVStageLitDragonEvent(card->stData->id(), cell, card->GridId);
+}
+
+void DragonController::OnMerged(Dragon dragon, Dragon first, Dragon second, Msg::EMergeDragonType mergeType) {
+  Welcome(dragon);
+  ShakeView();
+  Play(mergeClip);
+  AddToPlayer(dragon);
+
+  Msg::MergeDragon notice;
+  *notice.mutable_posentity1() = PlaceOf(first);
+  *notice.mutable_posentity2() = PlaceOf(second);
+  const auto place = PlaceOf(dragon);
+  notice.set_newid(place.id());
+  notice.set_newx(place.x());
+  notice.set_newy(place.y());
+  notice.set_mergetype(mergeType);
+  Tell(Msg::TheMergeDragon, notice);
+  Account().SendEvent(EEventType::NotifyNewDragon);
+  DataSystem::Instance().CheckMergeScroll();
+}
+
+void DragonController::OnItemDragon(Dragon dragon) {
+  constexpr int32_t mostEntrances = 6;  // with so many on the stage the next one just appears
+  const bool isLittle = dragon->IsLitDragon();
+  if (!isLittle && Account().extInfo.stagesupdragons_size() < mostEntrances)
+    Start(IE_CreateEnterDragon(dragon));
+  else
+    Welcome(dragon);
+  Account().AddStageDragon(dragon);
+  if (!isLittle) GamePlayScene::Instance->supDragonGrid->InitSupDragonPos();
+  OnMoved(dragon, dragon->GridId);
+  if (isLittle) DataSystem::Instance().CheckMergeScroll();
+}
+
+void DragonController::OnDead(Dragon dragon) {
+  const auto scene = DragonSystem::Instance().sceneType;
+  if (dragon->charater == EBattleUnitCharacter::Player || scene == SceneType::BattleScene ||
+      scene == SceneType::ArenaScene) {
+    SetDragonColorA(dragon, DragonMapController::deathEffectA);
+    SetCollider(dragon, false);
+    SetFirePoint(dragon, false);
+  } else {
+    NPCDragonDieEffect(dragon);
+    DelDragonMap(dragon);
+  }
+}
+
+// A board card fights in the formation, too. Each card has one copy, and each cell one dragon.
+void DragonController::OnMirrored(Dragon copy, int32_t boardSlot) {
+  InitVirtualDragonUI(Welcome(copy).ui);
+  if (copy->GridId < 0) return;
+  const auto table = GamePlayScene::Instance->memData;
+  for (auto& other : table->playerVLitDragonList)
+    if (!(other == copy) && other->GridId == copy->GridId) {
+      table->DelVStageLitDragon(copy->GridId);
+      break;
+    }
+  auto& copies = *Account().extInfo.mutable_stagevdragons();
+  for (auto& entry : copies)
+    if (entry.targetgridindex() == boardSlot) {
+      table->DelVStageLitDragon(entry.gridindex());
+      break;
+    }
+  auto& entry = *copies.Add();
+  entry.set_id(copy->stData->id());
+  entry.set_gridindex(copy->GridId);
+  entry.set_targetgridindex(boardSlot);
+  GamePlayScene::Instance->supDragonGrid->UpdateGrid(copy, copy->GridId);
+}
+
+void DragonController::OnMoved(Dragon dragon, int32_t oldCell) {
+  Account().MoveDragon(dragon, oldCell);
+  Msg::MoveDragon notice;
+  *notice.mutable_newposentity() = PlaceOf(dragon);
+  notice.set_oldgrididx(oldCell);
+  Tell(Msg::TheMoveDragon, notice);
+}
+
+void DragonController::OnFormationChanged(Dragon dragon, int32_t oldCell, int32_t targetCell) {
+  if (dragon->toDel) return;
+  Msg::NotifySupDragonGridData notice;
+  notice.set_oldgrididx(oldCell);
+  notice.set_newgrididx(dragon->GridId);
+  notice.set_dragonid(dragon->stData->id());
+  notice.set_targetgrididx(targetCell);
+  Tell(Msg::TheNotifySupDragonGridData, notice);
+}
+
+// --- drawing a super dragon ---
+
+// Hosted by the player's table: what the server grants arrives even if the scene is left in the meantime.
+template <class Reply>
+void DragonController::Draw(Msg::MsgType type, const google::protobuf::Message& request) {
+  Play(mergeClip2);
+  if (!randomEffectIE_) randomEffectIE_ = Start(StartMerageDragonEffect());
+  Account().Start(IE_Draw(engine::Ref<DragonController>(this),
+                          ClientSystem::Instance().IE_RequestMsg<Reply>(type, request)));
+  // The effect stands in for the wait screen.
+  if (const auto lock = UISystem::Instance().dlgLocked) lock->object().Hide();
+}
+
+static void TakeDrawn(const Msg::ItemExecRet& result) {
+  if (result.ret() == Msg::Err) return SceneHooks::ShowAlert(result.err());
+  const auto item = ItemSystem::Instance().CreateItem(result);
+  ItemSystem::Instance().ExecItem(item);
+  if (const auto table = MemGamePlay::OfPlayScene()) table->SendEvent(EEventType::MergeNewSupDragon, item);
+  if (item) item->Delete();
+}
+
+template <class Reply>
+engine::Routine DragonController::IE_Draw(engine::Ref<DragonController> scene, engine::Answer<Reply> answer) {
+  const auto drawer = GamePlayScene::Instance ? GamePlayScene::Instance->uiMergeView : nullptr;
+  if (drawer) drawer->SetStopAutoMergeIE(true);
+  co_await engine::Until([scene] { return !scene || !scene->randomEffectIE_; });
+  if (const auto lock = UISystem::Instance().dlgLocked; lock && !answer.IsOver()) lock->object().Show();
+  const auto reply = co_await answer;
+  if (drawer) drawer->SetStopAutoMergeIE(false);
+  if (!reply) co_return;  // refused or cut off: the account comes anew with the next login
+  for (auto& result : reply->execret()) engine::Guarded("drawn item", [&] { TakeDrawn(result); });
+}
+
+engine::Routine DragonController::StartMerageDragonEffect() {
+  if (!randomEffect) co_return;
+  const auto effect = randomEffect->Find<MergeSupDragonEffectController>();
+  randomEffect->Show();
+  effect->PlayList();
+  Play(supDragonEffectClip);
+  co_await engine::Seconds(effect->allTime);
+  randomEffect->Hide();
+}
+
+}  // namespace VelGame

@@ -1,0 +1,286 @@
+#include "client/board/scene/game_play_scene.h"
+
+#include "client/battle/scenes/npc_controller.h"
+#include "client/battle/ui/ui_boss_warning.h"
+#include "client/battle/weapons/bullet_system.h"
+#include "client/board/boosters/panel_lit_dragon_controller.h"
+#include "client/board/boosters/panel_tap_tap_controller.h"
+#include "client/board/drawer/btn_egg_controller.h"
+#include "client/board/drawer/ui_auto_merge_controller.h"
+#include "client/board/drawer/ui_merge_view.h"
+#include "client/board/hud/panel_game_play_menu_controller.h"
+#include "client/board/hud/panel_game_play_money_info.h"
+#include "client/board/hud/panel_game_play_top_info.h"
+#include "client/board/hud/show_loot_item_controller.h"
+#include "client/board/scene/entry_dialog.h"
+#include "client/board/scene/grid_controller.h"
+#include "client/board/scene/panel_sup_dragon_grid_controller.h"
+#include "client/core/lang_system.h"
+#include "client/core/quality_controller.h"
+#include "client/core/sound_effect_controller.h"
+#include "client/data/data_system.h"
+#include "client/data/dragon_system.h"
+#include "client/data/item_system.h"
+#include "client/data/mem_stage_chapter.h"
+#include "client/net/client_system.h"
+#include "client/services/btn_sr_box_controller.h"
+#include "client/shop/iap_system.h"
+#include "client/stages/level_bar_controller.h"
+#include "client/stages/stage_system.h"
+#include "client/startup/game_system.h"
+#include "client/tutorial/guide_merge_dragon.h"
+#include "client/tutorial/guide_system.h"
+#include "client/ui/net_notices.h"
+#include "client/ui/panel_dialog_controller.h"
+#include "client/ui/ui_popup_windows.h"
+#include "client/ui/ui_system.h"
+#include "engine/objects/scene.h"
+#include "engine/system/preferences.h"
+
+namespace VelGame {
+
+using engine::Vec3;
+
+// --- coming and going ---
+
+void GamePlayScene::OnCreated() {
+  GameSystem::Instance();
+  Instance = this;
+  Guide = object().Find<GuideController>();
+  Quality = object().Find<QualityController>();
+  Dragon = object().Find<DragonController>();
+  SceneHooks::board = static_cast<BoardScene*>(this);
+  SceneHooks::dragons = static_cast<SceneDragons*>(Dragon.Get());
+  auto& dragons = DragonSystem::Instance();
+  dragons.dragonCtrl = Dragon;
+  dragons.sceneType = DragonSystem::DragonSceneType::PlayScene;
+  memData = MemTableBase::CreateTable<MemGamePlay>("MemGamePlay");
+  memData->memType = MemGamePlay::MemGamePlayType::PlayScene;
+  auto& stages = StageSystem::Instance();
+  stages.npcController = object().Find<NPCController>();
+  if (!ClientSystem::Instance().Connected()) stages.InitST(1000, 0);
+}
+
+void GamePlayScene::OnEnabled() { ConnectTables(true); }
+
+void GamePlayScene::OnDisabled() {
+  ConnectTables(false);
+  memData->Delete();
+  Instance = nullptr;
+  Guide = nullptr;
+  SceneHooks::board = nullptr;
+  SceneHooks::dragons = nullptr;
+  DragonSystem::Instance().dragonCtrl = nullptr;
+  DragonSystem::Instance().Reset();
+}
+
+// Who hears whom while the scene is there.
+void GamePlayScene::ConnectTables(bool on) {
+  const auto connect = [on](auto source, auto* listener, auto method) {
+    if (!source) return;
+    if (on)
+      source->AddListener(listener, method);
+    else
+      source->RmListener(listener, method);
+  };
+  auto& rules = DataSystem::Instance();
+  auto& stages = StageSystem::Instance();
+  auto& tutorial = GuideSystem::Instance();
+  if (on) stage_ = stages.memData;
+  connect(memData, &stages, &StageSystem::OnGamePlayEvent);
+  connect(rules.memPlayer, memData.Get(), &MemGamePlay::OnGameDataEvent);
+  connect(stage_, &rules, &DataSystem::OnGameStageEvent);
+  connect(stage_, memData.Get(), &MemGamePlay::OnGameStageEvent);
+  connect(stage_, Guide.Get(), &GuideController::OnGameStageEvent);
+  connect(ClientSystem::Instance().memData, this, &GamePlayScene::OnGameNetEvent);
+  connect(IAPSystem::Instance().memData, this, &GamePlayScene::OnGameIAPEvent);
+  if (on) isGuided_ = tutorial.IsGuideStep();
+  if (isGuided_) {
+    connect(memData, tutorial.memData.Get(), &MemGuide::OnGamePlayEvent);
+    connect(stage_, tutorial.memData.Get(), &MemGuide::OnGameStageEvent);
+    connect(rules.memPlayer, tutorial.memData.Get(), &MemGuide::OnGameDataEvent);
+  }
+  if (guideMergeDragon) {
+    connect(memData, guideMergeDragon.Get(), &GuideMergeDragon2::OnGamePlayEvent);
+    connect(stage_, guideMergeDragon.Get(), &GuideMergeDragon2::OnStageEvent);
+    connect(tutorial.memData, guideMergeDragon.Get(), &GuideMergeDragon2::OnGuideEvent);
+  }
+  if (on)
+    ClientSystem::Instance().RegisterMessage(
+        Msg::TheNotifyUnlockMap, ClientSystem::Decode<Msg::NotifyUnlockMap>(this, [](auto push) {
+          SceneHooks::OpenDlg<UnlockMapDialog>("DlgUnlockMap",
+                                               [&](auto& dialog) { dialog.InitData(push->mapidx()); });
+        }));
+  else
+    ClientSystem::Instance().UnregisterMessage(Msg::TheNotifyUnlockMap);
+}
+
+void GamePlayScene::OnStarted() {
+  InitData();
+  BGMController::PlayTrack(1);
+  Start(EnterGame());
+}
+
+void GamePlayScene::InitData() {
+  engine::Preferences::SetInt("EnterStorySet", 0);
+  auto& ui = UISystem::Instance();
+  ui.Init();
+  const auto camera = engine::Camera::Main();
+  ui.dragonCameraHeight = camera->object().WorldPosition().y - Dragon->dragonMapRoot->WorldPosition().y;
+  memData->InitGamePlayDragons();
+  Dragon->InitDragon();
+  const auto stage = StageSystem::Instance().memData;
+  if (uiTopGPInfo) {
+    uiTopGPInfo->InitMemPlayer(DataSystem::Instance().memPlayer);
+    uiTopGPInfo->InitMemStage(stage);
+  }
+  if (levelBarController) levelBarController->InitMemStage(stage);
+  if (Guide) Guide->Init();
+}
+
+engine::Routine GamePlayScene::EnterGame() {
+  Dragon->SetDragonFire(true);
+  co_await IE_ShowDlg();
+  Dragon->SetDragonFire(true);
+  NPCController::playNPCWave = true;
+  if (const auto waves = object().Find<NPCController>()) waves->InitCurrGroup();
+}
+
+// What waits for the player, one after the other. The enemies come when all of it is closed.
+engine::Routine GamePlayScene::IE_ShowDlg() {
+  auto& ui = UISystem::Instance();
+  const auto open = [](std::string name) {
+    const auto panel = UISystem::Instance().panelDlg;
+    return panel ? panel->OpenDlg(name) : nullptr;
+  };
+  const auto isDue = [](std::string name) {
+    const auto panel = UISystem::Instance().panelDlg;
+    const auto dialog = panel ? panel->GetDlg(name) : nullptr;
+    const auto offer = dialog ? dialog->object().Find<EntryDialog>() : nullptr;
+    return offer && offer->IsDue();
+  };
+  engine::Ref<DialogCommon> last;
+  const auto closed = [&last] { return !last || !last->object().IsActive(); };
+
+  for (auto& name : std::exchange(ui.gamePlaySceneAutoOpenDlgList, {})) open(name);
+  const auto& info = DataSystem::Instance().memPlayer->extInfo;
+  if (info.srbox().items_size() > 0)
+    last = open("DlgSaveRewardBox");
+  else if (info.has_srbox() && btnSRBox)
+    btnSRBox->BeginTime();  // it was emptied not long ago
+  co_await engine::Until(closed);
+  for (const char* offer : {"DlgIAPFirstGift", "DlgIAPSevenDay"})
+    if (isDue(offer)) {
+      last = open(offer);
+      co_await engine::Until(closed);
+      break;
+    }
+  if (isDue("DlgSevenDayAward")) last = open("DlgSevenDayAward");
+  co_await engine::Until(closed);
+
+  if (autoMerge && autoMerge->object().IsActive()) autoMerge->InitMergeState();
+  if (const auto& tutorial = GuideSystem::Instance(); Guide && tutorial.IsGuideStep()) {
+    constexpr int32_t quest = 0;
+    Guide->InitGuide(tutorial.memData);
+    if (const auto& step = tutorial.memData->stData; step && step->guaid_type() == quest)
+      co_await engine::Seconds(8.5f);
+  }
+  if (panelMenu) panelMenu->CheckAllRedPoint();
+  if (DataSystem::Instance().memPlayer->hasDailyQuest)
+    ClientSystem::Instance().memData->SendEvent(EEventType::NotifyNewDailyTask);
+  if (adAwardObj) adAwardObj->SetActive(DataSystem::Instance().IsUnlockFunc(Msg::EUFADAward));
+}
+
+// --- the network ---
+
+void GamePlayScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
+  const auto& ui = UISystem::Instance();
+  AnswerNetEvent(type, arg);
+  if (type == EEventType::NotifyNewAchievement && ui.uiPopupWindows) {
+    ui.uiPopupWindows->AddPopupWindows(UIPopupItem::UIPopupEnum::Achievement, 0);
+  } else if (type == EEventType::NotifyNewDailyTask && ui.uiPopupWindows) {
+    ui.uiPopupWindows->AddPopupWindows(UIPopupItem::UIPopupEnum::DailyTask, 0);
+  }
+}
+
+// Shows what a purchase has brought. A super dragon has its own dialog.
+void GamePlayScene::OnGameIAPEvent(EEventType type, const GEventArg& arg) {
+  const auto* bought = arg.Get<IAPGrantResult>(0);
+  if (type != EEventType::IAPBuyFinish || !bought || bought->itemRet.empty()) return;
+  const auto item = CfgMgr::FindRecord<Config::item>(bought->itemRet[0].staticid());
+  if (!item || item->item_type() == Msg::SupDragonMap) return;
+  SceneHooks::OpenDlg<AwardDialog>("DlgAwardInfo", [&](auto& dialog) { dialog.InitData(bought->itemRet); });
+}
+
+void GamePlayScene::ExecPlayerItem(int32_t index) {
+  const auto player = DataSystem::Instance().memPlayer;
+  if (index < 0 || size_t(index) >= player->items.size()) return;
+  Msg::UseItem request;
+  auto& use = *request.add_useentity();
+  use.set_useindex(index);
+  use.mutable_item()->set_id(player->items[size_t(index)]->id());
+  use.mutable_item()->set_num(player->items[size_t(index)]->num());
+  ClientSystem::Instance().RequestMsg(Msg::TheUseItem, request,
+                                      ClientSystem::Decode<Msg::UseItemResponse>(player, [](auto reply) {
+                                        ItemSystem::Instance().ExecItems(reply->execret());
+                                      }));
+}
+
+// --- what the rules ask of the board ---
+
+bool GamePlayScene::GetOneEmptyId(int32_t& slot, Vec3& position) {
+  return gridController->GetOneEmptyId(slot, position);
+}
+void GamePlayScene::ResetOnePosInGridState(int32_t slot) { gridController->ResetOnePosInGridState(slot); }
+Vec3 GamePlayScene::GetPosInDragonRoot(int32_t cell) { return gridController->GetPosInDragonRoot(cell); }
+Vec3 GamePlayScene::GetSupDragonPos() { return gridController->GetSupDragonPos(); }
+void GamePlayScene::AddMergeJumpEffect(engine::Ref<MemDragonMap> dragon) {
+  if (uiMergeView) uiMergeView->AddMergeJumpEffect(dragon);
+}
+void GamePlayScene::StopMerge() {
+  if (autoMerge) autoMerge->StopMerge();
+}
+void GamePlayScene::BeginMerge() {
+  if (autoMerge) autoMerge->BeginMerge();
+}
+void GamePlayScene::SetStopAutoMergeIE(bool stop) {
+  if (uiMergeView) uiMergeView->SetStopAutoMergeIE(stop);
+}
+void GamePlayScene::OpenBossWarning(engine::Ref<MemStageChapter> stage) {
+  if (uiBossWarning) uiBossWarning->Open(stage);
+}
+void GamePlayScene::PlayGoldSound() {
+  if (!goldAudioClip.empty()) SoundEffectController::PlaySound(goldAudioClip);
+}
+
+// --- the battle makes room for the drawer ---
+
+void GamePlayScene::InitTweenMovePanelSupDragon(engine::Ref<UIMergeView> view, float time) {
+  const float height = view->rect().Height();
+  const engine::Ref<engine::Object> area = Dragon->supDragonMoveArea, formation = supDragonGrid->object();
+  const engine::Vec2 size = area->rect()->Size();
+  seqMoveUpPanelBattle_ = engine::Sequence(this);
+  seqMoveUpPanelBattle_.Append(engine::SizeTo(area, {size.x, size.y - height}, time))
+      .Join(engine::MoveAnchoredTo(area, {area->rect()->Anchored().x, height}, time))
+      .Join(engine::MoveAnchoredTo(formation, {formation->rect()->Anchored().x, 0.7f * height}, time));
+  seqMoveUpPanelBattle_.Pause();
+}
+void GamePlayScene::MovePanelBattle(bool isUp) {
+  if (isUp)
+    seqMoveUpPanelBattle_.PlayForward();
+  else
+    seqMoveUpPanelBattle_.PlayBackwards();
+}
+
+static engine::Ref<engine::Object> IconOf(const GamePlayScene& scene, size_t slot) {
+  if (!scene.uiMoneyInfo || slot >= scene.uiMoneyInfo->imageIcons.size()) return nullptr;
+  return scene.uiMoneyInfo->imageIcons[slot]->object();
+}
+engine::Ref<engine::Object> GamePlayScene::GetMainUIGold() const { return IconOf(*this, 0); }
+engine::Ref<engine::Object> GamePlayScene::GetMainUIGem() const { return IconOf(*this, 1); }
+
+FIELDS(GamePlayScene, UIEgg, saveRewardBox, btnSRBox, camera3DUI, supDragonGrid, gridController, uiMergeView,
+       uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot, goldAudioClip, touchList,
+       panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj, autoMerge, uiBossWarning, bossBloodCtrl)
+
+}  // namespace VelGame

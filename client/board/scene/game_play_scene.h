@@ -1,0 +1,107 @@
+// The play scene.
+#pragma once
+#include "client/board/scene/dragon_controller.h"
+#include "client/tutorial/guide_controller.h"
+#include "engine/scene/camera.h"
+
+namespace VelGame {
+
+class BtnEggController2;
+class BtnSRBoxController;
+class GridController;
+class GuideMergeDragon2;
+class LevelBarController;
+class PanelGamePlayMenuController;
+class PanelGamePlayMoneyInfo;
+class PanelGamePlayTopInfo;
+class PanelLitDragonController;
+class PanelSupDragonGridController;
+class PanelTapTapController;
+class QualityController;
+class ShowUILootItemController;
+class UIAutoMergeController;
+class UIBossBloodProgressbarController;
+class UIBossWarning;
+class UIMergeView;
+
+// The root of the scene in which the player hatches, merges and fights. It publishes the scene's panels and
+// services, owns the scene's table of dragons, and connects the tables of the client while it is enabled. It
+// holds no rule and no picture of its own. Panels that a scene file leaves out are none.
+class GamePlayScene : public engine::Component, public BoardScene {
+  COMPONENT(GamePlayScene)
+ public:
+  static inline engine::Ref<GamePlayScene> Instance;  // none while another scene is shown
+  // On the same object.
+  static inline engine::Ref<QualityController> Quality;
+  static inline engine::Ref<GuideController> Guide;
+  engine::Ref<DragonController> Dragon;
+
+  engine::Ref<MemGamePlay> memData;
+
+  // --- set in content ---
+  engine::Ref<engine::Object> UIEgg;  // hatched dragons jump from here
+  engine::Ref<engine::Object> saveRewardBox;
+  engine::Ref<BtnSRBoxController> btnSRBox;
+  engine::Ref<engine::Camera> camera3DUI;
+  engine::Ref<PanelGamePlayTopInfo> uiTopGPInfo;
+  engine::Ref<PanelGamePlayMoneyInfo> uiMoneyInfo;
+  engine::Ref<LevelBarController> levelBarController;
+  engine::Ref<UIBossBloodProgressbarController> bossBloodCtrl;
+  engine::Ref<UIBossWarning> uiBossWarning;
+  engine::Ref<PanelSupDragonGridController> supDragonGrid;
+  engine::Ref<GridController> gridController;
+  engine::Ref<UIMergeView> uiMergeView;
+  engine::Ref<ShowUILootItemController> showUILoot;
+  engine::Ref<PanelGamePlayMenuController> panelMenu;
+  std::string goldAudioClip;
+  std::vector<engine::Ref<engine::Object>> touchList;  // 0: keeps fingers off while a super dragon enters
+  engine::Ref<PanelTapTapController> panelTapTap;
+  engine::Ref<BtnEggController2> btnEgg;
+  engine::Ref<GuideMergeDragon2> guideMergeDragon;
+  engine::Ref<PanelLitDragonController> goldDragon;
+  engine::Ref<engine::Object> adAwardObj;
+  engine::Ref<UIAutoMergeController> autoMerge;
+
+  void ExecPlayerItem(int32_t index);  // uses one entry of the player's bag
+
+  // The battle makes room for the open drawer of board cards.
+  void InitTweenMovePanelSupDragon(engine::Ref<UIMergeView> view, float time);
+  void MovePanelBattle(bool isUp);
+
+  // Where rewards fly to.
+  engine::Ref<engine::Object> GetMainUIGold() const;
+  engine::Ref<engine::Object> GetMainUIGem() const;
+  engine::Ref<engine::Object> GetMainUIMS() const { return GetMainUIGold(); }
+
+  // --- what the rules ask of the board ---
+  bool GetOneEmptyId(int32_t& slot, engine::Vec3& position) override;
+  void ResetOnePosInGridState(int32_t slot) override;
+  engine::Vec3 GetPosInDragonRoot(int32_t cell) override;
+  engine::Vec3 GetSupDragonPos() override;
+  void AddMergeJumpEffect(engine::Ref<MemDragonMap> dragon) override;
+  void StopMerge() override;
+  void BeginMerge() override;
+  void SetStopAutoMergeIE(bool stop) override;
+  void OpenBossWarning(engine::Ref<MemStageChapter> stage) override;
+  void PlayGoldSound() override;
+
+ protected:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnStarted() override;
+  void OnDisabled() override;
+
+ private:
+  void InitData();
+  void ConnectTables(bool on);
+  engine::Routine EnterGame();
+  engine::Routine IE_ShowDlg();
+  void OnGameNetEvent(EEventType type, const GEventArg& arg);
+  void OnGameIAPEvent(EEventType type, const GEventArg& arg);
+
+  engine::Ref<MemStageChapter> stage_;  // that it has connected
+  bool isGuided_ = false;               // the tutorial listens, too
+  engine::Sequence seqMoveUpPanelBattle_;
+};
+
+}  // namespace VelGame

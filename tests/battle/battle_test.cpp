@@ -41,8 +41,9 @@ class Shots : public Field {
   Shots() { shooter->MemData->criticalChance = -1; }
   void Arm(const std::string& fields) {
     shooter->MemData->nowDPS = 3000;
-    firePoint = Build(R"({ "FirePointController": { "bulletObject": "@bullet/little_0", )" + fields + " } }")
-                    .Find<FirePointController>();
+    firePoint =
+        Build(R"({ "FirePointController": { "bulletObject": "@battle/weapons/little_0", )" + fields + " } }")
+            .Find<FirePointController>();
     firePoint->object().SetWorldPosition(shooter->object().WorldPosition());
     firePoint->Init(shooter->MemData, shooter);
     firePoint->SetFireState(true, true);
@@ -91,7 +92,7 @@ TEST_F(Shots, HitAsOftenAsTheirBehaviourSays) {
 }
 
 TEST_F(Shots, DamageOverTimeAddsUpToTheNumberShown) {
-  Arm(R"("bulletObject": "@bullet/light_column", "fireSchedule": { "RayFireSchedule": { "fireCD": 1 } })");
+  Arm(R"("bulletObject": "@battle/weapons/light_column", "fireSchedule": { "RayFireSchedule": { "fireCD": 1 } })");
   const Dragon enemy = Enemy({540, 1800}, 1000000)->MemData;
   BulletSystem::Instance().ChangeDamageInfoShow(0);
   while (enemy->nowHp == enemy->nowMaxHp) Frames(1);
@@ -108,7 +109,7 @@ TEST_F(Shots, DamageOverTimeAddsUpToTheNumberShown) {
 }
 
 TEST_F(Shots, OfARayHitAgainAndAgain) {
-  Arm(R"("bulletObject": "@bullet/dark_ray", "fireSchedule": { "RayFireSchedule": { "fireCD": 0.5 } })");
+  Arm(R"("bulletObject": "@battle/weapons/dark_ray", "fireSchedule": { "RayFireSchedule": { "fireCD": 0.5 } })");
   const Dragon near = Enemy({540, 1200}, 1000000)->MemData, far = Enemy({540, 1800}, 1000000)->MemData;
   near->AddListener(&ear, &Ear::OnEvent);
   Frames(50);
@@ -122,7 +123,7 @@ TEST_F(Shots, OfARayHitAgainAndAgain) {
 TEST_F(Shots, OfALinkHitOnceAndShareTheirTarget) {
   std::vector<Dragon> enemies;
   for (float x : {200.f, 500.f, 800.f}) enemies.push_back(Enemy({x, 1500}, 1000000)->MemData);
-  Arm(R"("bulletObject": "@bullet/prism", "fireSchedule": { "HeapFireSchedule": { "bulletCount": 5, "fireCD": 100 } },
+  Arm(R"("bulletObject": "@battle/weapons/prism", "fireSchedule": { "HeapFireSchedule": { "bulletCount": 5, "fireCD": 100 } },
          "bulletCfg": { "BulletLinkCfg": { "randomAim": true, "aimConverge": true, "liveMaxTime": 1 } })");
   for (auto& enemy : enemies) enemy->AddListener(&ear, &Ear::OnEvent);
   Frames(20);
@@ -256,7 +257,7 @@ TEST_F(Shots, MayShootAgainOnTheirWayAndAtTheirEnd) {
   const auto fire = [&](const std::string& carried) {
     auto& overlay = shooter->object();
     const engine::Document document("carried.json", R"({ "active": false, "BulletFirePointController": {
-        "bulletObject": "@bullet/little_1", "bulletCfg": { "BulletMoveLineCfg": { "liveMaxTime": 1000 } }, )" +
+        "bulletObject": "@battle/weapons/little_1", "bulletCfg": { "BulletMoveLineCfg": { "liveMaxTime": 1000 } }, )" +
                                                         carried + "} }");
     std::vector<std::string> errors;
     shooter->bulletFirePointList = {

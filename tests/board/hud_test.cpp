@@ -1,4 +1,5 @@
-// The play scene's frame, as content/templates/hud tells it: what it shows must follow the player's data.
+// The play scene's frame, as content/templates/board/hud tells it: what it shows must follow the player's
+// data.
 #include "client/board/hud/panel_game_play_menu_controller.h"
 #include "client/board/hud/panel_game_play_money_info.h"
 #include "client/board/hud/show_loot_item_controller.h"
@@ -14,8 +15,8 @@ using testing::ElementsAre;
 
 class Hud : public testing::Test {
  protected:
-  Stage screen{R"({ "Hud": { "anchor": "stretch", "template": "hud/panels" },
-                    "Loot": { "anchor": "stretch", "template": "hud/loot" },
+  Stage screen{R"({ "Hud": { "anchor": "stretch", "template": "board/hud/panels" },
+                    "Loot": { "anchor": "stretch", "template": "board/hud/loot" },
                     "Dialogs": { "PanelDialogController": {}, "children": {
                       "DlgTeamInfo": { "active": false, "DialogCommon": {} }, "DlgMailList": { "active": false, "DialogCommon": {} },
                       "DlgDailyTask": { "active": false, "DialogCommon": {} }, "DlgChallengeTower": { "active": false, "DialogCommon": {} },

@@ -20,21 +20,21 @@ class Dialogs : public testing::Test {
  protected:
   Stage stage{R"({
     "Control": { "position": [-480, 0], "size": [100, 100], "TouchController": {}, "Image": {}, "ShowDlgDetailsController": { "strTitle": "TEXT_ITEM_1", "strInfo": "TEXT_ITEM_INFO_1" } },
-    "Popups": { "template": "common/popups" },
+    "Popups": { "template": "ui/popups" },
     "Dialogs": { "anchor": "stretch", "PanelDialogController": {}, "children": {
-      "DlgStrict": { "template": "common/dialog", "DialogCommon": { "isUserCanClose": false } },
-      "DlgMailList": { "template": "common/dialog" },
-      "DlgAchievementList": { "template": "common/dialog" }, "DlgTeamInfo": { "template": "common/dialog" }, "DlgIAPShopNew": { "template": "common/dialog" },
-      "DlgCounted": { "template": "common/dialog", "DialogCommon": { "isCount": true } },
-      "DlgNote": { "template": "common/dlg_note" },
-      "DlgLockedScreen": { "template": "common/dlg_locked_screen" } } },
-    "Tooltip": { "template": "common/tooltip" },
-    "Alerts": { "template": "common/alerts" } })"};
+      "DlgStrict": { "template": "ui/dialog", "DialogCommon": { "isUserCanClose": false } },
+      "DlgMailList": { "template": "ui/dialog" },
+      "DlgAchievementList": { "template": "ui/dialog" }, "DlgTeamInfo": { "template": "ui/dialog" }, "DlgIAPShopNew": { "template": "ui/dialog" },
+      "DlgCounted": { "template": "ui/dialog", "DialogCommon": { "isCount": true } },
+      "DlgNote": { "template": "ui/dlg_note" },
+      "DlgLockedScreen": { "template": "ui/dlg_locked_screen" } } },
+    "Tooltip": { "template": "ui/tooltip" },
+    "Alerts": { "template": "ui/alerts" } })"};
   PanelDialogController& dialogs = stage.Get<PanelDialogController>("Dialogs");
   engine::Ref<engine::Object> quit;
 
   void SetUp() override {
-    engine::Create("common/all_scene_canvas", stage.world.Root().AddChild("scene"));
+    engine::Create("ui/all_scene_canvas", stage.world.Root().AddChild("scene"));
     quit = AllSceneCanvasController::Instance->dlgColseGame;
     stage.Tick();
   }

@@ -9,7 +9,7 @@
 using namespace VelGame;
 
 TEST(ItemCell, FollowsItsItem) {
-  Stage stage(R"({ "Cell": { "template": "common/item_cell" } })");
+  Stage stage(R"({ "Cell": { "template": "ui/item_cell" } })");
   auto& cell = stage.Get<UIItemGridController>("Cell");
   const auto gold = ItemSystem::Instance().CreateItem(1, 1500);
   cell.InitData(gold);
@@ -35,7 +35,7 @@ TEST(ItemCell, FollowsItsItem) {
 TEST(Pages, TurnByButtonsAndByDrags) {
   Stage stage(
       R"({ "List": { "size": [600, 300], "Image": {}, "ScrollView": { "horizontal": true, "vertical": false }, "Mask": {},
-      "PageListController": { "content": "Pages", "imageDot": ["@common/page_dot_on", "@common/page_dot_off"], "dotPanel": "../Dots" },
+      "PageListController": { "content": "Pages", "imageDot": ["@ui/page_dot_on", "@ui/page_dot_off"], "dotPanel": "../Dots" },
       "children": { "Pages": { "anchor": "left", "pivot": [0, 0.5], "size": [1800, 300], "HorizontalLayout": {},
         "children": { "A": { "size": [600, 300] }, "B": { "size": [600, 300] }, "C": { "size": [600, 300] } } } } },
     "Dots": { "position": [0, -200], "HorizontalLayout": {} } })");
@@ -65,7 +65,7 @@ TEST(MenuItems, AreMarkedUnlessTheyAreSwitchedOff) {
   Stage stage(R"({
     "Menu": { "active": false, "children": {
       "Mail": { "MenuItemController": { "imgTagCircle": "Mark" }, "children": { "Mark": { "active": false, "Image": {} } } },
-      "Locked": { "template": "hud/menu_item", "active": false } } } })");
+      "Locked": { "template": "board/hud/menu_item", "active": false } } } })");
   auto& mail = stage.Get<MenuItemController>("Menu/Mail");
   auto& locked = stage.Get<MenuItemController>("Menu/Locked");
   int changes = 0;

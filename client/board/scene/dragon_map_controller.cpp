@@ -13,10 +13,10 @@ namespace VelGame {
 engine::Ref<DragonMapController> DragonMapController::Create(int32_t dragonID, engine::Object& parent) {
   constexpr int32_t bossBody = 3;
   const auto record = CfgMgr::GetRecordById<Config::dragon_map>(dragonID);
-  const char* kind = record->npcbodytype() == bossBody     ? "dragon/boss"
-                     : MemDragonMap::IsLitDragon(dragonID) ? "dragon/little"
-                     : MemDragonMap::IsSupDragon(dragonID) ? "dragon/super"
-                                                           : "dragon/enemy";
+  const char* kind = record->npcbodytype() == bossBody     ? "board/dragon/boss"
+                     : MemDragonMap::IsLitDragon(dragonID) ? "board/dragon/little"
+                     : MemDragonMap::IsSupDragon(dragonID) ? "board/dragon/super"
+                                                           : "board/dragon/enemy";
   const auto made = engine::Create(kind, parent)->Find<DragonMapController>();
   made->skinRanderer->SetMesh(record->file_name());
   return made;

@@ -5,13 +5,18 @@
 
 namespace server {
 
-static constexpr int kFirstRobot = 2000;  // player id of robot 1 is one higher
-static constexpr int kFreeFights = 5, kFreeHigherFights = 3;
-static constexpr int kTopFloor = 600;
-static constexpr int kFightsKept = 20;
-static constexpr int kWeek = 7 * 24 * 60 * 60;
+static constexpr int firstRobot = 2000;  // player id of robot 1 is one higher
+static constexpr int freeFights = 5, freeHigherFights = 3;
+static constexpr int topFloor = 600;
+static constexpr int mostFightsKept = 20;
+static constexpr int secondsOfWeek = 7 * 24 * 60 * 60;
 
 using Formation = google::protobuf::RepeatedPtrField<Msg::ArenaDragonEntity>;
+
+// The robot that has this player id, or null.
+static const Config::robot::Record* RobotOf(Game& game, int64_t player) {
+  return player > firstRobot ? game.tables.Find<Config::robot>(player - firstRobot) : nullptr;
+}
 
 static Formation Team(const Config::robot::Record& robot, bool higher) {
   Formation team;
@@ -35,12 +40,12 @@ static Formation Team(const Config::robot::Record& robot, bool higher) {
   return team;
 }
 
-/// A plain measure of a team, for display.
+// A plain measure of a team, for display.
 static int Power(const Formation& team) {
-  int power = 0;
+  int64_t power = 0;
   for (const auto& dragon : team)
-    power += 100 * std::clamp(dragon.level(), 1, kTopDragonLevel) * std::clamp(dragon.star() - 2, 1, 8);
-  return power;
+    power += 100 * std::clamp(dragon.level(), 1, topDragonLevel) * (std::clamp(dragon.star(), 3, 10) - 2);
+  return int(std::min<int64_t>(power, INT32_MAX));
 }
 
 static int PointsOf(const Config::robot::Record& robot) { return 900 + 50 * robot.id(); }
@@ -48,7 +53,7 @@ static int BestStageOf(const Config::robot::Record& robot) { return 6 * robot.id
 
 static Msg::ArenaPlayerEntity Entry(const Config::robot::Record& robot) {
   Msg::ArenaPlayerEntity entry;
-  entry.set_id(kFirstRobot + robot.id());
+  entry.set_id(firstRobot + robot.id());
   entry.set_name(robot.name());
   entry.set_region(robot.region());
   entry.set_integral(PointsOf(robot));
@@ -56,7 +61,7 @@ static Msg::ArenaPlayerEntity Entry(const Config::robot::Record& robot) {
   return entry;
 }
 
-/// All players of the arena, best first.
+// All players of the arena, best first.
 static google::protobuf::RepeatedPtrField<Msg::ArenaPlayerEntity> ArenaRanking(Game& game) {
   google::protobuf::RepeatedPtrField<Msg::ArenaPlayerEntity> ranking;
   for (const auto& robot : game.tables.All<Config::robot>().records()) *ranking.Add() = Entry(robot);
@@ -78,7 +83,7 @@ static int RankOf(const List& ranking, int64_t player) {
   return -1;
 }
 
-/// Five players whose points lie near the player's own.
+// Five players whose points lie near the player's own.
 template <class Response>
 static Response Opponents(Game& game) {
   Response reply;
@@ -93,7 +98,7 @@ static Response Opponents(Game& game) {
 template <class Response>
 static Response Defence(Game& game, int64_t player, bool higher) {
   Response reply;
-  if (const auto* robot = game.tables.Find<Config::robot>(player - kFirstRobot))
+  if (const auto* robot = RobotOf(game, player))
     *reply.mutable_dragons() = Team(*robot, higher);
   else if (player == game.Player().id())
     *reply.mutable_dragons() = higher ? game.Player().higherdefensedragons() : game.Player().defensedragons();
@@ -106,8 +111,8 @@ static Msg::ArenaCombatseResponse Fight(Game& game, const Msg::ArenaCombatse& fi
   auto& today = *game.account.mutable_today();
   Msg::ArenaCombatseResponse reply;
   const int fights = higher ? today.higherarenafights() : today.arenafights();
-  if (fights >= (higher ? kFreeHigherFights : kFreeFights))
-    *reply.add_itemret() = game.Charge(higher ? kHigherArenaScroll : kArenaScroll, 1);
+  if (fights >= (higher ? freeHigherFights : freeFights))
+    *reply.add_itemret() = game.Charge(higher ? higherArenaScrollItem : arenaScrollItem, 1);
   else if (higher)
     today.set_higherarenafights(fights + 1);
   else
@@ -127,7 +132,7 @@ static Msg::ArenaCombatseResponse Fight(Game& game, const Msg::ArenaCombatse& fi
       }
   }
 
-  if (const auto* robot = game.tables.Find<Config::robot>(fight.opponentid() - kFirstRobot)) {
+  if (const auto* robot = RobotOf(game, fight.opponentid())) {
     Msg::ArenaRewardsEntity record;
     record.set_id(fight.opponentid());
     record.set_name(robot->name());
@@ -140,22 +145,24 @@ static Msg::ArenaCombatseResponse Fight(Game& game, const Msg::ArenaCombatse& fi
     auto& fightsKept = *game.account.mutable_fights();
     *fightsKept.Add() = record;
     std::rotate(fightsKept.begin(), fightsKept.end() - 1, fightsKept.end());
-    if (fightsKept.size() > kFightsKept) fightsKept.RemoveLast();
+    if (fightsKept.size() > mostFightsKept) fightsKept.RemoveLast();
   }
   game.Did(Deed::arenaFight);
   return reply;
 }
 
 static void AddFightRules(Rules& rules) {
+  rules.OnNewPlayer([](Game& game) { game.account.set_arenapoints(1000); });
+
   rules.On<Msg::ArenaPlayerInfo>([](Game& game, const Msg::ArenaPlayerInfo&) {
     Msg::ArenaPlayerInfoResponse reply;
     const auto& today = game.account.today();
     reply.set_integral(game.account.arenapoints());
     reply.set_defensenum(Power(game.Player().defensedragons()));
     reply.set_rank(RankOf(ArenaRanking(game), game.Player().id()));
-    reply.set_refreshtime(kWeek - game.Now() % kWeek);
-    reply.set_acnum(std::max(0, kFreeFights - today.arenafights()));
-    reply.set_senioracnum(std::max(0, kFreeHigherFights - today.higherarenafights()));
+    reply.set_refreshtime(secondsOfWeek - game.Now() % secondsOfWeek);
+    reply.set_acnum(std::max(0, freeFights - today.arenafights()));
+    reply.set_senioracnum(std::max(0, freeHigherFights - today.higherarenafights()));
     *reply.mutable_defences() = game.Player().defensedragons();
     *reply.mutable_attacks() = game.Player().attackdragons();
     return reply;
@@ -226,6 +233,8 @@ static void AddFormationRules(Rules& rules) {
 }
 
 static void AddTowerRules(Rules& rules) {
+  rules.OnNewPlayer([](Game& game) { game.Player().set_challengetowerlevel(1); });
+
   rules.On<Msg::SaveChallengeTowerSupDragon>([](Game& game, const Msg::SaveChallengeTowerSupDragon& team) {
     *game.Extra().mutable_challengetowersupdragons() = team.challengetowersupdragons();
     Msg::SaveChallengeTowerSupDragonResponse reply;
@@ -256,7 +265,7 @@ static void AddTowerRules(Rules& rules) {
     if (won.passlevel() == player.challengetowerlevel()) {
       if (const auto* floor = game.tables.Find<Config::challenge_tower>(won.passlevel()))
         game.Give(reply.mutable_itemexecret(), {floor->rewards().begin(), floor->rewards().end()});
-      player.set_challengetowerlevel(std::min(won.passlevel() + 1, kTopFloor));
+      player.set_challengetowerlevel(std::min(won.passlevel() + 1, topFloor));
     }
     reply.set_nowlevel(player.challengetowerlevel());
     game.Did(Deed::towerFight);
@@ -264,12 +273,12 @@ static void AddTowerRules(Rules& rules) {
   });
 }
 
-/// The ranking of one map by the best stage reached there.
+// The ranking of one map by the best stage reached there.
 static google::protobuf::RepeatedPtrField<Msg::RankInfoEntity> StageRanking(Game& game, int map) {
   google::protobuf::RepeatedPtrField<Msg::RankInfoEntity> ranking;
   for (const auto& robot : game.tables.All<Config::robot>().records()) {
     auto& entry = *ranking.Add();
-    entry.set_id(kFirstRobot + robot.id());
+    entry.set_id(firstRobot + robot.id());
     entry.set_name(robot.name());
     entry.set_location(robot.region());
     entry.set_maxstage(BestStageOf(robot));
@@ -310,7 +319,7 @@ static void AddRankingRules(Rules& rules) {
       dragon.set_star(star);
       dragon.set_level(level);
     };
-    if (const auto* robot = game.tables.Find<Config::robot>(request.playerid() - kFirstRobot)) {
+    if (const auto* robot = RobotOf(game, request.playerid())) {
       for (const auto& dragon : Team(*robot, false)) add(dragon.id(), dragon.star(), dragon.level());
       return reply;
     }

@@ -1,15 +1,17 @@
 // The play board: eggs, hatching, merging, moving, gold dragons and the layout of the stage. The client
 // decides all of it but the super dragons; the server writes down what it is told, so that the next login
 // finds the same board.
+#include "server/board.h"
+
 #include <algorithm>
 
 #include "server/rules.h"
 
 namespace server {
 
-static constexpr int kFirstSuperDragon = 21;
-static constexpr int kHatchesToJump = 15;  // every so many hatches the next egg holds a later step
-static constexpr int kMergesToJump = 12;   // and every so many merges the next one skips a step
+static constexpr int firstSuperDragon = 21;
+static constexpr int hatchesToJump = 15;  // every so many hatches the next egg holds a later step
+static constexpr int mergesToJump = 12;   // and every so many merges the next one skips a step
 
 using Places = google::protobuf::RepeatedPtrField<Msg::DragonPosEntity>;
 
@@ -39,8 +41,8 @@ static void RemoveGold(Game& game, int slot) {
   for (int i = 0; i < places.size(); ++i) places[i].set_gridindex(i);
 }
 
-/// The client counts the time of one more egg (or charge) and then asks. Returns the seconds that it was
-/// early, and sets when the next one began.
+// The client counts the time of one more egg (or charge) and then asks. Returns the seconds that it was
+// early, and sets when the next one began.
 static float Wait(Game& game, double period, int64_t& begunMilliseconds) {
   const double now = game.clock();
   const double due = double(begunMilliseconds) / 1000 + period;
@@ -48,7 +50,7 @@ static float Wait(Game& game, double period, int64_t& begunMilliseconds) {
   return float(std::max(0.0, due - now));
 }
 
-/// Adds what has grown back since `begunMilliseconds`.
+// Adds what has grown back since `begunMilliseconds`.
 static int Grown(Game& game, int count, int top, double period, int64_t& begunMilliseconds) {
   const int64_t now = int64_t(game.clock() * 1000);
   const int64_t each = std::max<int64_t>(1, int64_t(period * 1000));
@@ -58,7 +60,8 @@ static int Grown(Game& game, int count, int top, double period, int64_t& begunMi
   return full ? std::max(count, top) : int(count + grown);
 }
 
-void GrowEggs(Game& game) {
+// Adds the eggs and hatch charges that have grown back while the player was away.
+static void GrowEggs(Game& game) {
   auto& player = game.Player();
   int64_t eggs = game.Extra().lastupdateeggtime(), charges = game.Extra().lastupdatehatcheggtime();
   player.set_nowegg(Grown(game, player.nowegg(), player.maxegg(), player.eggcd(), eggs));
@@ -68,7 +71,7 @@ void GrowEggs(Game& game) {
   game.Extra().set_lastupdatehatcheggtime(charges);
 }
 
-/// A super dragon for a pair of the top step. It joins the stage's team when a place is free.
+// A super dragon for a pair of the top step. It joins the stage's team when a place is free.
 static Msg::ItemExecRet DrawSuperDragon(Game& game) {
   auto& extra = game.Extra();
   const int dragon = game.PickSuperDragon();
@@ -100,11 +103,11 @@ static void AddHatchRules(Rules& rules) {
     if (player.nowegg() >= player.maxegg()) game.Extra().set_lastupdateeggtime(now);
     if (player.nowhatcheggnm() >= player.maxhatcheggnum()) game.Extra().set_lastupdatehatcheggtime(now);
     player.set_nowegg(std::max(0, player.nowegg() - 1));
-    player.set_nowhatcheggnm(egg.hatcheggnum());
+    player.set_nowhatcheggnm(std::max(0, std::min(egg.hatcheggnum(), player.maxhatcheggnum())));
     AddLittle(game, egg.newentity());
     if (egg.newentity().id() == player.hatchjumpdragonid()) player.set_hatchjumpdragonid(0);
     game.Did(Deed::hatch);
-    if (game.account.deeds().at(int(Deed::hatch)) % kHatchesToJump != 0) return;
+    if (game.account.deeds().at(int(Deed::hatch)) % hatchesToJump != 0) return;
     Msg::NotifyHatchJumpEgg jump;
     jump.set_nextdragonid(2 + game.Random(3));
     player.set_hatchjumpdragonid(jump.nextdragonid());
@@ -163,7 +166,7 @@ static void AddMergeRules(Rules& rules) {
     const int64_t step = merge.posentity1().id();
     auto& jumps = *player.mutable_mergejumpstate();
     if (step >= 0 && step < jumps.size() && merge.newid() > step + 1) jumps[int(step)] = 0;
-    if (game.account.deeds().at(int(Deed::merge)) % kMergesToJump != 0) return;
+    if (game.account.deeds().at(int(Deed::merge)) % mergesToJump != 0) return;
     Msg::NotifyMergeJumpDragon jump;
     jump.set_step(1 + game.Random(3));
     jump.set_mergejumpstate(1);
@@ -188,10 +191,10 @@ static void AddMergeRules(Rules& rules) {
     Msg::AddAutoMergeNumResponse reply;
     reply.set_addtype(request.addtype());
     if (request.addtype() == 1)
-      *reply.add_execret() = game.Charge(kGem, int64_t(game.tables.Define("AddAutoMergeGem", 10)));
+      *reply.add_execret() = game.Charge(gemItem, int64_t(game.tables.Define("AddAutoMergeGem", 10)));
     game.Give(reply.mutable_execret(),
               {game.ItemOfKind(Msg::AddAutoMergeCount), int(game.tables.Define("AddAutoMergeCount", 20)),
-               kEgg, int(game.tables.Define("AddAutoMergeEgg", 10))});
+               eggItem, int(game.tables.Define("AddAutoMergeEgg", 10))});
     return reply;
   });
 
@@ -224,8 +227,8 @@ static void AddMergeRules(Rules& rules) {
 static void AddLayoutRules(Rules& rules) {
   rules.On<Msg::MoveDragon>([](Game& game, const Msg::MoveDragon& move) {
     const auto& place = move.newposentity();
-    auto& places = place.id() < kFirstSuperDragon ? *game.Extra().mutable_stagelitdragons()
-                                                  : *game.Extra().mutable_stagesupdragons();
+    auto& places = place.id() < firstSuperDragon ? *game.Extra().mutable_stagelitdragons()
+                                                 : *game.Extra().mutable_stagesupdragons();
     auto found = At(places, place.id(), move.oldgrididx() < 0 ? place.gridindex() : move.oldgrididx());
     if (found != places.end())
       *found = place;
@@ -259,6 +262,15 @@ static void AddLayoutRules(Rules& rules) {
 }
 
 void AddBoardRules(Rules& rules) {
+  rules.OnNewPlayer([](Game& game) {
+    auto& player = game.Player();
+    player.set_maxlitdragonnum(12);
+    player.set_maxsupdragonnum(6);
+    player.set_nowhatcheggnm(100);
+    player.set_maxhatcheggnum(100);
+    for (int step = 0; step < 10; ++step) player.add_mergejumpstate(0);
+  });
+  rules.OnLogin(GrowEggs);
   AddHatchRules(rules);
   AddMergeRules(rules);
   AddLayoutRules(rules);

@@ -5,8 +5,7 @@
 
 namespace server {
 
-static constexpr int kDay = 24 * 60 * 60;
-static constexpr int kTopPlayerLevel = 10;
+static constexpr int topPlayerLevel = 10;
 
 std::string Frame(const google::protobuf::Message& message) {
   const std::string content = message.SerializeAsString();
@@ -32,82 +31,9 @@ std::vector<int> Numbers(const std::string& text) {
 }
 
 Game::Game(std::filesystem::path tableFolder, std::function<double()> seconds)
-    : tables(std::move(tableFolder)), clock(std::move(seconds)) {
-  BeginAnew();
-}
+    : tables(std::move(tableFolder)), clock(std::move(seconds)) {}
 
-void Game::BeginAnew() {
-  account.Clear();
-  auto& player = Player();
-  player.set_id(1001);
-  player.set_name("Player");
-  player.set_region("CN");
-  player.set_lv(1);
-  player.set_gold(1000);
-  player.set_gem(100);
-  player.set_maxlitdragonnum(12);
-  player.set_maxsupdragonnum(6);
-  player.set_nowhatcheggnm(100);
-  player.set_maxhatcheggnum(100);
-  // The lessons of the graduate school begin at these values.
-  const auto lowest = [&](int lesson, float otherwise) {
-    const auto* record = tables.Find<Config::graduate>(lesson);
-    return record ? record->quantitymin() : otherwise;
-  };
-  player.set_smalldragonlimit(int32_t(lowest(1, 10)));
-  player.set_automergesmalldragonlimit(int32_t(lowest(2, 4)));
-  player.set_hatcheggcd(lowest(6, 2));
-  player.set_eggcd(lowest(7, 2));
-  player.set_maxegg(int32_t(lowest(8, 200)));
-  player.set_nowegg(player.maxegg());
-  player.set_stagechapterid(1000);
-  for (int map = 0; map < 5; ++map) player.add_mapmaxstagenum(-1);
-  // No tutorial yet: the step lies above the last one, and every function is open. The mark of the used-up
-  // free rename counts as a function, too, and is left out.
-  player.set_guideid(1000000);
-  for (int function = 0; function < Msg::EUFCount; ++function)
-    if (function != Msg::EUFChangePlayerName) player.add_unlockfunctypes(function);
-  player.mutable_offlinereward();
-  player.mutable_loginres();
-  for (int step = 0; step < 10; ++step) player.add_mergejumpstate(0);
-  for (const auto& item : tables.All<Config::graduate>().records())
-    player.add_graduateschool()->set_lock(item.unlockcondition() > 0);
-  player.set_challengetowerlevel(1);
-  player.set_dragonlvexp(100);
-  account.set_arenapoints(1000);
-
-  auto& mail = *account.add_mails();
-  mail.set_mailid(1);
-  mail.set_mailtitle("Welcome");
-  mail.set_mailtext("A little something for the start.");
-  mail.set_createtime(int32_t(Now()));
-  for (const auto& [item, num] : {std::pair{kGem, 100}, {kDrawScroll, 3}}) {
-    auto& gift = *mail.add_items();
-    gift.set_id(item);
-    gift.set_num(num);
-  }
-  BeginDay();
-}
-
-void Game::BeginDay() {
-  const int64_t day = Now() / kDay;
-  if (day <= account.today().day()) return;
-  account.mutable_today()->Clear();
-  account.mutable_today()->set_day(day);
-  auto& player = Player();
-  const int fromSchool = player.graduateschool_size() > 9 ? player.graduateschool(9).level() : 0;
-  player.set_quickbattlecount(1 + fromSchool);
-  player.set_adsindex(0);
-  auto& extra = Extra();
-  for (auto* bought :
-       {extra.mutable_blackshopbuyids(), extra.mutable_arenashopbuyids(), extra.mutable_guildshopbuyids()})
-    bought->Clear();
-  extra.set_blackshopresetcnt(0);
-  extra.set_arenashopresetcnt(0);
-  extra.set_guildshopresetcnt(0);
-}
-
-/// The dragon that a stack of scrolls or shards belongs to, 0 for other items.
+// The dragon that a stack of scrolls or shards belongs to, 0 for other items.
 static int DragonOf(const Msg::ItemEntity& item) { return item.paramint().empty() ? 0 : item.paramint(0); }
 
 int Game::Held(int item, int dragon) {
@@ -132,7 +58,7 @@ void Game::ChangeHeld(int item, int change, int dragon) {
   } else {
     stack->set_num(stack->num() + change);
   }
-  if (item == kDrawScroll) Player().set_gachamergescroll(Held(item));
+  if (item == drawScrollItem) Player().set_gachamergescroll(Held(item));
 }
 
 int Game::ItemOfKind(Msg::EItemType kind) {
@@ -169,18 +95,18 @@ Msg::ItemExecRet Game::Charge(int item, int64_t num) {
     if (owned < num) throw Refused(lack);
     return owned - num;
   };
-  if (item == kGold)
+  if (item == goldItem)
     player.set_gold(pay(player.gold(), "TEXT_GOLD_NUM_ERR"));
-  else if (item == kGem)
+  else if (item == gemItem)
     player.set_gem(int32_t(pay(player.gem(), "TEXT_MERGESCROLL_NUM_ERR")));
-  else if (item == kArenaScroll)
+  else if (item == arenaScrollItem)
     player.set_acscrollnum(int32_t(pay(player.acscrollnum(), "TEXT_NOT_ENOUGH_CHALLENGE_NUM")));
-  else if (item == kHigherArenaScroll)
+  else if (item == higherArenaScrollItem)
     player.set_senioracscrollnum(int32_t(pay(player.senioracscrollnum(), "TEXT_NOT_ENOUGH_CHALLENGE_NUM")));
   else if (pay(Held(item), "TEXT_MERGESCROLL_NUM_ERR") >= 0)
     ChangeHeld(item, int(-num));
   auto result = Result(Msg::Exec, item, -num, 0);
-  if (item == kGem) result.add_retparam(player.gem());
+  if (item == gemItem) result.add_retparam(player.gem());
   return result;
 }
 
@@ -211,7 +137,7 @@ Msg::ItemExecRet Game::Use(int item, int64_t num, int dragon) {
       break;
     case Msg::PlayerExp: {
       player.set_exp(int32_t(player.exp() + num));
-      while (player.lv() < kTopPlayerLevel) {
+      while (player.lv() < topPlayerLevel) {
         const auto* level = tables.Find<Config::player_lv_exp>(player.lv());
         if (!level || player.exp() < level->exp()) break;
         player.set_exp(player.exp() - level->exp());

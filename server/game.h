@@ -13,30 +13,31 @@
 
 namespace server {
 
-/// A message as it travels: length, id, content.
+// A message as it travels: length, id, content.
 std::string Frame(const google::protobuf::Message& message);
 
-/// Thrown by a rule that turns a request down. The player reads the text of this key.
+// Thrown by a rule that turns a request down. The player reads the text of this key.
 struct Refused : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-constexpr int kTopDragonLevel = 800;
+constexpr int secondsOfDay = 24 * 60 * 60;
+constexpr int topDragonLevel = 800;
 
-/// Items that the server itself names.
+// Items that several subjects name.
 enum ItemId {
-  kGold = 1,
-  kGem = 2,
-  kEgg = 13,
-  kGraduateCoin = 28,
-  kDrawScroll = 37,
-  kDragonExp = 38,
-  kBreakStone = 39,
-  kArenaScroll = 52,
-  kHigherArenaScroll = 53
+  goldItem = 1,
+  gemItem = 2,
+  eggItem = 13,
+  graduateCoinItem = 28,
+  drawScrollItem = 37,
+  dragonExpItem = 38,
+  breakStoneItem = 39,
+  arenaScrollItem = 52,
+  higherArenaScrollItem = 53
 };
 
-/// What achievements and daily tasks count: the ids of tables achievement_rewards and daily_task_rewards.
+// What achievements and daily tasks count: the ids of tables achievement_rewards and daily_task_rewards.
 enum class Deed {
   hatch = 1,
   merge,
@@ -51,10 +52,11 @@ enum class Deed {
 
 using Results = google::protobuf::RepeatedPtrField<Msg::ItemExecRet>;
 
-/// All whole numbers of a table's text, whatever stands between them.
+// All whole numbers of a table's text, whatever stands between them.
 std::vector<int> Numbers(const std::string& text);
 
-/// What the rules work on: the account, the tables, the time, and the messages to send besides the reply.
+// What the rules work on: the account, the tables, the time, and the messages to send besides the reply.
+// It holds only what many subjects need; all else is a function of the game in its subject's file.
 struct Game {
   Game(std::filesystem::path tableFolder, std::function<double()> seconds);
 
@@ -70,41 +72,36 @@ struct Game {
   int Random(int below) { return std::uniform_int_distribution(0, below - 1)(random); }
   void Push(const google::protobuf::Message& message) { pushes += Frame(message); }
 
-  /// Puts a new player into the account.
-  void BeginAnew();
-  /// Gives the day's free things back when a new day (UTC) has begun.
-  void BeginDay();
-
   // Scrolls and shards of one dragon carry its id as `dragon`; for all other items it is 0.
 
-  /// Gives an item and returns what the client has to do about it: things to hold go into the bag, all others
-  /// take effect.
+  // Gives an item and returns what the client has to do about it: things to hold go into the bag, all others
+  // take effect.
   Msg::ItemExecRet Give(int item, int64_t num, int dragon = 0);
-  /// The same for pairs of item id and count.
+  // The same for pairs of item id and count.
   void Give(Results* results, const std::vector<int>& pairs);
-  /// Lets an item take effect, whether it was held or not.
+  // Lets an item take effect, whether it was held or not.
   Msg::ItemExecRet Use(int item, int64_t num, int dragon = 0);
-  /// Takes the price of something. Refused when the player has less.
+  // Takes the price of something. Refused when the player has less.
   Msg::ItemExecRet Charge(int item, int64_t num);
 
-  /// How many of an item lie in the bag.
+  // How many of an item lie in the bag.
   int Held(int item, int dragon = 0);
-  /// Changes that number; a stack that falls to 0 leaves the bag.
+  // Changes that number; a stack that falls to 0 leaves the bag.
   void ChangeHeld(int item, int change, int dragon = 0);
-  /// The first item of a kind, or 0.
+  // The first item of a kind, or 0.
   int ItemOfKind(Msg::EItemType kind);
 
-  /// Changes how many copies of a dragon the player owns at this star.
+  // Changes how many copies of a dragon the player owns at this star.
   void ChangeDragons(int64_t id, int star, int change);
-  /// A super dragon by the weights of the loot table; of one quality, when it is above 0.
+  // A super dragon by the weights of the loot table; of one quality, when it is above 0.
   int PickSuperDragon(int quality = 0);
 
-  /// What a win of this stage brings, as pairs of item id and count; the first win brings its own besides.
-  /// Maps count from 1, stages from 0.
+  // What a win of this stage brings, as pairs of item id and count; the first win brings its own besides.
+  // Maps count from 1, stages from 0.
   std::vector<int> WinLoot(int map, int stage);
   std::vector<int> FirstWinLoot(int map, int stage);
 
-  /// Counts towards achievements and daily tasks.
+  // Counts towards achievements and daily tasks.
   void Did(Deed deed, int times = 1);
 };
 

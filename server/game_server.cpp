@@ -16,8 +16,8 @@
 
 namespace server {
 
-static constexpr size_t kMaxFrame = 1 << 20;  // no message of a client comes near it
-static constexpr int kStoreEvery = 1000;      // milliseconds
+static constexpr size_t longestFrame = 1 << 20;  // no message of a client comes near it
+static constexpr int storeEvery = 1000;          // milliseconds
 
 std::function<double()> FastClock(double speed) {
   const auto now = [] {
@@ -28,6 +28,7 @@ std::function<double()> FastClock(double speed) {
 
 GameServer::GameServer(Options options)
     : options_(std::move(options)), game_(options_.tables, options_.clock) {
+  rules_.BeginAnew(game_);
   Load();
   const auto check = [this](int result, const char* what) {
     if (result >= 0) return result;
@@ -77,7 +78,7 @@ void GameServer::Run() {
     for (const auto& connection : connections_)
       sockets.push_back({connection.socket, short(connection.out.empty() ? POLLIN : POLLIN | POLLOUT), 0});
     lock.unlock();
-    poll(sockets.data(), sockets.size(), changed ? kStoreEvery : -1);
+    poll(sockets.data(), sockets.size(), changed ? storeEvery : -1);
     lock.lock();
 
     if (sockets[0].revents) {
@@ -96,7 +97,7 @@ void GameServer::Run() {
     if (sockets[1].revents) Accept();
 
     const auto now = std::chrono::steady_clock::now();
-    if (changed && now - lastStore >= std::chrono::milliseconds(kStoreEvery)) {
+    if (changed && now - lastStore >= std::chrono::milliseconds(storeEvery)) {
       Store();
       lastStore = now;
       changed = false;
@@ -129,7 +130,7 @@ void GameServer::Receive(Connection& connection) {
   while (connection.in.size() >= 4 && !connection.ending) {
     size_t length = 0;
     for (size_t i = 4; i-- > 0;) length = length << 8 | uint8_t(connection.in[i]);
-    if (length < 2 || length > kMaxFrame) {
+    if (length < 2 || length > longestFrame) {
       std::cerr << "game server: a client sent a frame of " << length << " bytes; its connection is closed\n";
       return End(connection.socket);
     }
@@ -206,7 +207,7 @@ void GameServer::Load() {
   std::filesystem::rename(options_.data, aside);
   std::cerr << "game server: " << options_.data.string() << " is damaged. It is kept as " << aside.string()
             << "; the player begins anew.\n";
-  game_.BeginAnew();
+  rules_.BeginAnew(game_);
 }
 
 void GameServer::Store() {

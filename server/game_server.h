@@ -14,7 +14,7 @@
 
 namespace server {
 
-/// What goes wrong, in place of the reply to a message.
+// What goes wrong, in place of the reply to a message.
 enum class Fault {
   refuse,        // "operation failed" comes instead
   stall,         // nothing comes until Release()
@@ -24,12 +24,12 @@ enum class Fault {
   brokenLength,  // the reply announces a length beyond all sense
 };
 
-/// The real time, running `speed` times as fast from now on.
+// The real time, running `speed` times as fast from now on.
 std::function<double()> FastClock(double speed);
 
-/// A game server for one player on one machine, to play and to test against. It owns its thread, which alone
-/// talks to the sockets; all operations may be called from any other thread. It listens on the loopback
-/// address only.
+// A game server for one player on one machine, to play and to test against. It owns its thread, which alone
+// talks to the sockets; all operations may be called from any other thread. It listens on the loopback
+// address only.
 class GameServer {
  public:
   struct Options {
@@ -39,7 +39,7 @@ class GameServer {
     std::function<double()> clock = FastClock(1);  // seconds since 1970
   };
 
-  /// Throws std::system_error when it can't listen.
+  // Throws std::system_error when it can't listen.
   explicit GameServer(Options options);
   GameServer() : GameServer(Options{}) {}
   ~GameServer() { Stop(); }
@@ -48,28 +48,28 @@ class GameServer {
 
   int Port() const { return port_; }
 
-  /// Stores the account, drops every connection and ends the thread.
+  // Stores the account, drops every connection and ends the thread.
   void Stop();
 
   // For tests.
 
-  /// Lets the next message of this kind fail. `bytes`: how much of the reply's frame goes out before a
-  /// cutInFrame.
+  // Lets the next message of this kind fail. `bytes`: how much of the reply's frame goes out before a
+  // cutInFrame.
   void On(Msg::MsgType message, Fault fault, size_t bytes = 5);
-  /// Sends the replies that were stalled.
+  // Sends the replies that were stalled.
   void Release();
-  /// Sets how a message is answered from now on (see Rules::On).
+  // Sets how a message is answered from now on (see Rules::On).
   template <class Message, class Rule>
   void Answer(Rule rule) {
     std::lock_guard lock(mutex_);
     rules_.On<Message>(std::move(rule));
   }
-  /// A copy of the account as it is now.
+  // A copy of the account as it is now.
   Account State();
   void Change(const std::function<void(Account&)>& change);
-  /// Sends a message to every client.
+  // Sends a message to every client.
   void Push(const google::protobuf::Message& message);
-  /// Every message received so far, in order.
+  // Every message received so far, in order.
   std::vector<Msg::MsgType> Received();
   void CutConnections();
 

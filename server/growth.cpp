@@ -1,42 +1,44 @@
-// Growing dragons and the player: levels, breaks, stars, shards, the graduate school, merge scrolls and held
-// items.
+// Growing dragons and the player: levels, breaks, stars, shards, the graduate school and held items.
 #include <algorithm>
 
 #include "server/rules.h"
 
 namespace server {
 
-static constexpr int kShardsOfADragon = 60;
-static constexpr int kTopPricedLevel = 500;  // later levels cost as much
+static constexpr int shardsOfADragon = 60;
+static constexpr int beyondAllStars = 100;
+static constexpr int topPricedLevel = 500;  // later levels cost as much
 
-/// The growth of a dragon that the player owns.
+// The growth of a dragon that the player owns.
 static Msg::DragonLvEntity& Growth(Game& game, int64_t dragon) {
   for (auto& level : *game.Player().mutable_dragonlvs())
     if (level.id() == dragon) return level;
   throw Refused("TEXT_NET_ERROR");
 }
 
-/// Dragon experience from one level to a later one.
+// Dragon experience from one level to a later one.
 static int64_t LevelPrice(Game& game, int64_t dragon, int from, int to) {
   const auto* kind = game.tables.Find<Config::dragon_map>(dragon);
   int64_t price = 0;
   for (int level = from; kind && level < to; ++level)
-    if (const auto* row = game.tables.Find<Config::dragon_lv_exp>(std::min(level, kTopPricedLevel)))
+    if (const auto* row = game.tables.Find<Config::dragon_lv_exp>(std::min(level, topPricedLevel)))
       price += std::array{0, row->rarelv(), row->legendlv(),
                           row->herolv()}[size_t(std::clamp(kind->quality(), 0, 3))];
   return price;
 }
 
 static void AddDragonRules(Rules& rules) {
+  rules.OnNewPlayer([](Game& game) { game.Player().set_dragonlvexp(100); });
+
   // The level is there already on the client. Some of its screens leave out what the level cost in
   // experience.
   rules.On<Msg::LevelUpDragon>([](Game& game, const Msg::LevelUpDragon& up) {
     auto& player = game.Player();
     auto& growth = Growth(game, up.id());
-    const int level = std::clamp(up.newlevel(), growth.lv(), std::max(growth.lv(), kTopDragonLevel));
+    const int level = std::clamp(up.newlevel(), growth.lv(), std::max(growth.lv(), topDragonLevel));
     const int64_t experience =
         up.costdragonlvexp() > 0 ? up.costdragonlvexp() : LevelPrice(game, up.id(), growth.lv(), level);
-    player.set_gold(std::max<int64_t>(0, player.gold() - up.costgold()));
+    player.set_gold(std::max<int64_t>(0, player.gold() - std::max<int64_t>(0, up.costgold())));
     player.set_dragonlvexp(std::max<int64_t>(0, player.dragonlvexp() - experience));
     if (level > growth.lv()) game.Did(Deed::levelUp, level - growth.lv());
     growth.set_lv(level);
@@ -45,6 +47,7 @@ static void AddDragonRules(Rules& rules) {
   rules.On<Msg::BreakDragon>([](Game& game, const Msg::BreakDragon& request) {
     auto& player = game.Player();
     auto& growth = Growth(game, request.id());
+    if (request.costbreakstone() < 0 || request.costdragonlvexp() < 0) throw Refused("TEXT_NET_ERROR");
     if (player.dragonbreakstone() < request.costbreakstone()) throw Refused("TEXT_DRAGON_BREAK_STONE_ERR");
     if (player.dragonlvexp() < request.costdragonlvexp()) throw Refused("TEXT_DRAGON_EXP_ERR");
     player.set_dragonbreakstone(player.dragonbreakstone() - request.costbreakstone());
@@ -58,6 +61,7 @@ static void AddDragonRules(Rules& rules) {
 
   rules.On<Msg::DragonAddStar>([](Game& game, const Msg::DragonAddStar& request) {
     const auto& main = request.maindragone();
+    if (main.star() >= beyondAllStars) throw Refused("TEXT_NET_ERROR");
     for (const auto& material : request.materialdragone())
       game.ChangeDragons(material.id(), material.star(), -1);
     game.ChangeDragons(main.id(), main.star(), -1);
@@ -71,15 +75,15 @@ static void AddDragonRules(Rules& rules) {
   rules.On<Msg::SpliceDragonShard>([](Game& game, const Msg::SpliceDragonShard& request) {
     const auto& shards = request.item();
     const int dragon = shards.paramint().empty() ? 0 : shards.paramint(0);
-    if (game.Held(shards.id(), dragon) < kShardsOfADragon) throw Refused("TEXT_ERR_SHARD_NUM");
-    game.ChangeHeld(shards.id(), -kShardsOfADragon, dragon);
+    if (game.Held(shards.id(), dragon) < shardsOfADragon) throw Refused("TEXT_ERR_SHARD_NUM");
+    game.ChangeHeld(shards.id(), -shardsOfADragon, dragon);
     Msg::SpliceDragonShardResponse reply;
-    *reply.add_itemret() = game.Use(shards.id(), kShardsOfADragon, dragon);
+    *reply.add_itemret() = game.Use(shards.id(), shardsOfADragon, dragon);
     return reply;
   });
 }
 
-/// The value of a school item at a level.
+// The value of a school item at a level.
 static float SchoolValue(Game& game, const Config::graduate::Record& item, int level) {
   if (level <= 0) return item.quantitymin();
   if (level >= item.splitcount()) return item.quantitymax();
@@ -88,11 +92,29 @@ static float SchoolValue(Game& game, const Config::graduate::Record& item, int l
 }
 
 static void AddSchoolRules(Rules& rules) {
+  // What the lessons improve begins at their lowest values.
+  rules.OnNewPlayer([](Game& game) {
+    auto& player = game.Player();
+    const auto lowest = [&](int lesson, float otherwise) {
+      const auto* record = game.tables.Find<Config::graduate>(lesson);
+      return record ? record->quantitymin() : otherwise;
+    };
+    player.set_smalldragonlimit(int32_t(lowest(1, 10)));
+    player.set_automergesmalldragonlimit(int32_t(lowest(2, 4)));
+    player.set_hatcheggcd(lowest(6, 2));
+    player.set_eggcd(lowest(7, 2));
+    player.set_maxegg(int32_t(lowest(8, 200)));
+    player.set_nowegg(player.maxegg());
+    for (const auto& item : game.tables.All<Config::graduate>().records())
+      player.add_graduateschool()->set_lock(item.unlockcondition() > 0);
+  });
+
   rules.On<Msg::LevelUpGraduate>([](Game& game, const Msg::LevelUpGraduate& request) {
     auto& player = game.Player();
+    if (request.id() < 0 || request.id() >= player.graduateschool_size()) throw Refused("TEXT_NET_ERROR");
     const int index = int(request.id());
     const auto* item = game.tables.Find<Config::graduate>(index + 1);
-    if (!item || index >= player.graduateschool_size()) throw Refused("TEXT_NET_ERROR");
+    if (!item) throw Refused("TEXT_NET_ERROR");
     auto& state = *player.mutable_graduateschool(index);
     const auto* price = game.tables.Find<Config::graduate_level>(item->costmoneyindex() + state.level());
     if (state.lock() || state.level() >= item->splitcount() || !price) throw Refused("TEXT_NET_ERROR");
@@ -135,44 +157,7 @@ static void AddSchoolRules(Rules& rules) {
   });
 }
 
-/// The steps of the little dragons that a merge scroll needs.
-static google::protobuf::RepeatedField<int32_t> Parts(Game& game, int scroll) {
-  if (const auto* early = game.tables.Find<Config::merge_scroll>(scroll)) return early->merge_card_param();
-  const auto* record = game.tables.Find<Config::merger_dragon_scroll>(scroll);
-  if (!record) throw Refused("TEXT_NET_ERROR");
-  return record->merge_card_param();
-}
-
-static void AddScrollRules(Rules& rules) {
-  rules.On<Msg::ActiveMergeScroll>([](Game& game, const Msg::ActiveMergeScroll& request) {
-    Parts(game, request.id());
-    game.Player().set_mergescroll(std::to_string(request.id()));
-    Msg::ActiveMergeScrollResponse reply;
-    reply.set_id(request.id());
-    return reply;
-  });
-  rules.On<Msg::NotifyMergeScrollUnlockPart>([](Game& game, const Msg::NotifyMergeScrollUnlockPart& part) {
-    game.Player().set_mergescroll(part.mergescrollinfo());
-    RemoveLittle(game, part.scroll().posentity());
-  });
-  // The scroll's own dragon for a full one; scrolls below 10 bring what their table names.
-  rules.On<Msg::MergeScroll>([](Game& game, const Msg::MergeScroll& request) {
-    const auto progress = Numbers(std::exchange(*game.Player().mutable_mergescroll(), {}));
-    if (progress.empty() || progress[0] != request.id() ||
-        int(progress.size()) - 1 < Parts(game, request.id()).size())
-      throw Refused("TEXT_NET_ERROR");
-    Msg::MergeScrollResponse reply;
-    if (const auto* early = game.tables.Find<Config::merge_scroll>(request.id())) {
-      const int dragon = early->hatch_dragon() > 0 ? early->hatch_dragon() : game.PickSuperDragon();
-      *reply.add_execret() = game.Use(early->item_id(), 1, dragon);
-    } else {
-      const int scroll = game.ItemOfKind(Msg::DynamicDMS);
-      game.ChangeHeld(scroll, -1, request.id());
-      *reply.add_execret() = game.Use(scroll, 1, request.id());
-    }
-    return reply;
-  });
-
+static void AddItemRules(Rules& rules) {
   rules.On<Msg::UseItem>([](Game& game, const Msg::UseItem& request) {
     Msg::UseItemResponse reply;
     for (const auto& use : request.useentity()) {
@@ -191,7 +176,7 @@ static void AddScrollRules(Rules& rules) {
 void AddGrowthRules(Rules& rules) {
   AddDragonRules(rules);
   AddSchoolRules(rules);
-  AddScrollRules(rules);
+  AddItemRules(rules);
 }
 
 }  // namespace server

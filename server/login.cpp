@@ -5,7 +5,7 @@
 
 namespace server {
 
-/// The client gives up a table after ten chunks, so a chunk is never less than an eighth of it.
+// The client gives up a table after ten chunks, so a chunk is never less than an eighth of it.
 static Msg::TableResponse NextChunk(const std::string& table, const Msg::Table& request) {
   Msg::TableResponse reply;
   reply.set_tablename(request.tablename());
@@ -17,6 +17,16 @@ static Msg::TableResponse NextChunk(const std::string& table, const Msg::Table& 
 }
 
 void AddLoginRules(Rules& rules) {
+  rules.OnNewPlayer([](Game& game) {
+    auto& player = game.Player();
+    player.set_id(1001);
+    player.set_name("Player");
+    player.set_region("CN");
+    player.set_lv(1);
+    player.set_gold(1000);
+    player.set_gem(100);
+  });
+
   rules.On<Msg::Ping>([](Game& game, const Msg::Ping& ping) {
     Msg::Pong pong;
     pong.set_sendtime(ping.sendtime());
@@ -50,30 +60,11 @@ void AddLoginRules(Rules& rules) {
     return reply;
   });
   rules.On<Msg::PlayerLogin1>([](Game& game, const Msg::PlayerLogin1&) {
-    GrowEggs(game);
-    FillBox(game);
     Msg::PlayerLogin1Response reply;
     *reply.mutable_playerextinfo() = game.Extra();
     return reply;
   });
-  rules.On<Msg::PlayerLogin2>([](Game& game, const Msg::PlayerLogin2&) {
-    auto& player = game.Player();
-    // Gold in the box is what makes the client show how the player fared while away.
-    auto& away = *player.mutable_offlinereward();
-    away.Clear();
-    away.set_offstagenum(player.stagechapternum());
-    away.set_nowstagenum(player.stagechapternum());
-    for (const auto& item : game.Extra().srbox().items())
-      if (item.id() == kGold) away.set_nowgoldnum(item.num());
-
-    const auto& mails = game.account.mails();
-    player.set_newmailnum(int32_t(
-        std::count_if(mails.begin(), mails.end(), [](const auto& mail) { return mail.readstate() == 0; })));
-    player.set_hasachievement(WaitingAchievements(game));
-    player.set_hasdailyquest(WaitingTasks(game));
-    FillCatalogue(game);
-    return player;
-  });
+  rules.On<Msg::PlayerLogin2>([](Game& game, const Msg::PlayerLogin2&) { return game.Player(); });
 }
 
 }  // namespace server

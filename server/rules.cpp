@@ -5,12 +5,27 @@
 namespace server {
 
 Rules::Rules() {
-  for (auto* add : {AddLoginRules, AddBoardRules, AddStageRules, AddGrowthRules, AddServiceRules,
-                    AddShopRules, AddArenaRules})
+  for (auto* add :
+       {AddLoginRules, AddBoardRules, AddStageRules, AddGrowthRules, AddScrollRules, AddServiceRules,
+        AddTutorialRules, AddShopRules, AddAdvertRules, AddPurchaseRules, AddArenaRules})
     add(*this);
 }
 
-/// The reply of a request is the next message of the schema and bears the request's name.
+void Rules::BeginAnew(Game& game) const {
+  game.account.Clear();
+  for (const auto& step : newPlayer_) step(game);
+  BeginDay(game);
+}
+
+void Rules::BeginDay(Game& game) const {
+  const int64_t day = game.Now() / secondsOfDay;
+  if (day <= game.account.today().day()) return;
+  game.account.mutable_today()->Clear();
+  game.account.mutable_today()->set_day(day);
+  for (const auto& step : newDay_) step(game);
+}
+
+// The reply of a request is the next message of the schema and bears the request's name.
 static const google::protobuf::Descriptor* ReplyOf(int id) {
   const auto* schema = Msg::Ping::descriptor()->file();
   if (id + 1 >= schema->message_type_count()) return nullptr;
@@ -25,7 +40,9 @@ std::string Rules::Answer(Game& game, int id, const std::string& content) const 
     return {};
   }
   try {
-    game.BeginDay();
+    BeginDay(game);
+    if (id == Msg::PlayerLogin1::descriptor()->index())
+      for (const auto& step : login_) step(game);
     if (auto rule = rules_.find(id); rule != rules_.end()) return rule->second(game, content);
   } catch (const Refused& refused) {
     Msg::OprateFailed failed;

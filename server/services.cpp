@@ -1,12 +1,12 @@
-// Achievements, daily tasks, mail, tutorial steps, and what the player says of themselves.
+// Achievements, daily tasks, mail, and what the player says of themselves.
 #include <algorithm>
 
 #include "server/rules.h"
 
 namespace server {
 
-enum Status { kRunning = 0, kWaiting = 1, kTaken = 2 };
-static constexpr int kRenamePrice = 200;
+enum Status { statusRunning = 0, statusWaiting = 1, statusTaken = 2 };
+static constexpr int renamePrice = 200;
 
 static Msg::PlayerAchievementResponse Achievements(Game& game) {
   Msg::PlayerAchievementResponse list;
@@ -18,7 +18,7 @@ static Msg::PlayerAchievementResponse Achievements(Game& game) {
     record.set_stage((*game.account.mutable_achievementstaken())[goal.id()] + 1);
     record.set_num((*game.account.mutable_deeds())[goal.id()]);
     record.set_neednum(std::max(1, goal.count() * record.stage()));
-    record.set_status(record.num() >= record.neednum() ? kWaiting : kRunning);
+    record.set_status(record.num() >= record.neednum() ? statusWaiting : statusRunning);
     record.mutable_items()->set_id(reward[0]);
     record.mutable_items()->set_num(reward[1]);
   }
@@ -36,9 +36,9 @@ static Msg::PlayerDailyTaskResponse Tasks(Game& game) {
     record.set_neednum(std::max(1, task.count()));
     record.set_pt(task.pt());
     const auto& taken = today.taskstaken();
-    record.set_status(std::count(taken.begin(), taken.end(), task.id()) ? kTaken
-                      : record.num() >= record.neednum()                ? kWaiting
-                                                                        : kRunning);
+    record.set_status(std::count(taken.begin(), taken.end(), task.id()) ? statusTaken
+                      : record.num() >= record.neednum()                ? statusWaiting
+                                                                        : statusRunning);
   }
   const auto opened = [&](int box) {
     return int32_t(std::count(today.boxestaken().begin(), today.boxestaken().end(), box));
@@ -53,19 +53,22 @@ static Msg::PlayerDailyTaskResponse Tasks(Game& game) {
 template <class List>
 static int Waiting(const List& records) {
   return int(std::count_if(records.begin(), records.end(),
-                           [](const auto& record) { return record.status() == kWaiting; }));
+                           [](const auto& record) { return record.status() == statusWaiting; }));
 }
-int WaitingAchievements(Game& game) { return Waiting(Achievements(game).records()); }
-int WaitingTasks(Game& game) { return Waiting(Tasks(game).records()); }
 
 static void AddGoalRules(Rules& rules) {
+  rules.OnLogin([](Game& game) {
+    game.Player().set_hasachievement(Waiting(Achievements(game).records()));
+    game.Player().set_hasdailyquest(Waiting(Tasks(game).records()));
+  });
+
   rules.On<Msg::PlayerAchievement>(
       [](Game& game, const Msg::PlayerAchievement&) { return Achievements(game); });
   rules.On<Msg::GetAchievementRewards>([](Game& game, const Msg::GetAchievementRewards& request) {
     Msg::GetAchievementRewardsResponse reply;
     const auto goals = Achievements(game);
     for (const auto& goal : goals.records())
-      if (goal.id() == request.id() && goal.status() == kWaiting) {
+      if (goal.id() == request.id() && goal.status() == statusWaiting) {
         ++(*game.account.mutable_achievementstaken())[goal.id()];
         *reply.add_itemexecret() = game.Give(goal.items().id(), goal.items().num());
       }
@@ -77,7 +80,7 @@ static void AddGoalRules(Rules& rules) {
     auto& today = *game.account.mutable_today();
     const auto tasks = Tasks(game);
     for (const auto& task : tasks.records())
-      if (task.id() == request.id() && task.status() == kWaiting) {
+      if (task.id() == request.id() && task.status() == statusWaiting) {
         today.add_taskstaken(task.id());
         today.set_points(today.points() + task.pt());
       }
@@ -97,6 +100,24 @@ static void AddGoalRules(Rules& rules) {
 }
 
 static void AddMailRules(Rules& rules) {
+  rules.OnNewPlayer([](Game& game) {
+    auto& mail = *game.account.add_mails();
+    mail.set_mailid(1);
+    mail.set_mailtitle("Welcome");
+    mail.set_mailtext("A little something for the start.");
+    mail.set_createtime(int32_t(game.Now()));
+    for (const auto& [item, num] : {std::pair{gemItem, 100}, {drawScrollItem, 3}}) {
+      auto& gift = *mail.add_items();
+      gift.set_id(item);
+      gift.set_num(num);
+    }
+  });
+  rules.OnLogin([](Game& game) {
+    const auto& mails = game.account.mails();
+    game.Player().set_newmailnum(int32_t(
+        std::count_if(mails.begin(), mails.end(), [](const auto& mail) { return mail.readstate() == 0; })));
+  });
+
   rules.On<Msg::MailList>([](Game& game, const Msg::MailList&) {
     Msg::MailListResponse reply;
     *reply.mutable_mails() = game.account.mails();
@@ -133,36 +154,12 @@ static void AddMailRules(Rules& rules) {
   });
 }
 
-static void AddGuideRules(Rules& rules) {
-  // A masked step leads on by itself, a quest when its reward is taken.
-  rules.On<Msg::FinishGuide>([](Game& game, const Msg::FinishGuide& finished) {
-    const auto* step = game.tables.Find<Config::guide_step>(finished.guidestepid());
-    const bool quest = step && step->guaid_type() == Msg::Quest;
-    game.Player().set_guideid(finished.guidestepid() + !quest);
-    game.Player().set_guidestate(quest);
-  });
-  rules.On<Msg::GetGuideReward>([](Game& game, const Msg::GetGuideReward& request) {
-    Msg::GetGuideRewardResponse reply;
-    if (const auto* step = game.tables.Find<Config::guide_step>(request.guidestepid()))
-      game.Give(reply.mutable_itemexecret(), {step->reward_item().begin(), step->reward_item().end()});
-    reply.set_nextguidestepid(request.guidestepid() + 1);
-    game.Player().set_guideid(reply.nextguidestepid());
-    game.Player().set_guidestate(0);
-    return reply;
-  });
-  rules.On<Msg::NotifyUnlockFunc>([](Game& game, const Msg::NotifyUnlockFunc& unlocked) {
-    auto& functions = *game.Player().mutable_unlockfunctypes();
-    if (!std::count(functions.begin(), functions.end(), unlocked.functype()))
-      functions.Add(unlocked.functype());
-  });
-}
-
 static void AddProfileRules(Rules& rules) {
   rules.On<Msg::NewPlayerName>([](Game& game, const Msg::NewPlayerName& request) {
     auto& player = game.Player();
     const auto& functions = player.unlockfunctypes();
     if (std::count(functions.begin(), functions.end(), Msg::EUFChangePlayerName))
-      game.Charge(kGem, kRenamePrice);
+      game.Charge(gemItem, renamePrice);
     if (!request.newplayername().empty()) player.set_name(request.newplayername());
     if (!request.newcountry().empty()) player.set_region(request.newcountry());
     Msg::NewPlayerNameResponse reply;
@@ -177,7 +174,7 @@ static void AddProfileRules(Rules& rules) {
   rules.On<Msg::Siginfb>([](Game& game, const Msg::Siginfb& request) {
     auto& player = game.Player();
     Msg::SiginfbResponse reply;
-    if (player.fbcount() == 0) *reply.add_itemexecret() = game.Give(kGem, 100);
+    if (player.fbcount() == 0) *reply.add_itemexecret() = game.Give(gemItem, 100);
     player.set_fbaccountname(request.fbaccountname());
     player.set_fbcount(player.fbcount() + 1);
     reply.set_fbaccountname(player.fbaccountname());
@@ -193,7 +190,6 @@ static void AddProfileRules(Rules& rules) {
 void AddServiceRules(Rules& rules) {
   AddGoalRules(rules);
   AddMailRules(rules);
-  AddGuideRules(rules);
   AddProfileRules(rules);
 }
 

@@ -6,19 +6,20 @@
 
 namespace server {
 
-static constexpr int kStep = 10;  // stages that the client asks for at once
-static constexpr int kMaps = 5;
-static constexpr std::array kMapOpensAt{0, 79, 119, 159,
-                                        199};  // best stage, over all maps, that opens each map
+static constexpr int stagesPerStep = 10;  // stages that the client asks for at once
+static constexpr int mapCount = 5;
+// The best stage, over all maps, that opens each map.
+static constexpr std::array mapOpensAt{0, 79, 119, 159, 199};
 
-/// The idle-reward box gains one win's loot per round, and a find every sixth one.
-static constexpr int kBoxRound = 600;
-static constexpr int kBoxRounds = 48;
+// The idle-reward box gains one win's loot per round, and a find every sixth one.
+static constexpr int boxRoundSeconds = 600;
+static constexpr int boxRounds = 48;
 
-static constexpr int kTopStage = 1000;
+// The maps have no end; this bound, far beyond any team's reach, only keeps the amounts of loot in range.
+static constexpr int topStage = 10000;
 
 static bool IsStage(int id, int number) {
-  return id >= 1000 && id / 1000 <= kMaps && number >= 0 && number < kTopStage;
+  return id >= 1000 && id / 1000 <= mapCount && number >= 0 && number < topStage;
 }
 
 static int64_t Best(Game& game) {
@@ -32,12 +33,12 @@ std::vector<int> Game::WinLoot(int map, int stage) {
   const auto* base = tables.Find<Config::stage_map_res>(map);
   if (!base) return {};
   const auto grown = [&](int amount) { return amount + amount * stage / 5; };
-  const bool boss = stage % kStep == kStep - 1;
-  std::vector<int> loot{kGold, grown(base->gold()), kDragonExp, grown(base->dragon_exp()),
-                        kEgg,  boss ? 20 : 5};
+  const bool boss = stage % stagesPerStep == stagesPerStep - 1;
+  std::vector<int> loot{goldItem, grown(base->gold()), dragonExpItem, grown(base->dragon_exp()),
+                        eggItem,  boss ? 20 : 5};
   if (boss)
-    loot.insert(loot.end(),
-                {kBreakStone, grown(base->dragon_breakstone()), kGraduateCoin, 10 + stage / kStep});
+    loot.insert(loot.end(), {breakStoneItem, grown(base->dragon_breakstone()), graduateCoinItem,
+                             10 + stage / stagesPerStep});
   return loot;
 }
 
@@ -45,11 +46,11 @@ std::vector<int> Game::FirstWinLoot(int map, int stage) {
   const auto* base = tables.Find<Config::stage_map_res>(map);
   if (!base) return {};
   const int gold = base->stage_first_win_gold();
-  return {kGold,         gold + gold * stage / 5, kDragonExp, base->dragon_exp() * (5 + stage),
-          kGraduateCoin, 2 + stage / kStep};
+  return {goldItem,         gold + gold * stage / 5,  dragonExpItem, base->dragon_exp() * (5 + stage),
+          graduateCoinItem, 2 + stage / stagesPerStep};
 }
 
-/// Puts pairs of item id and count into the box, `times` over.
+// Puts pairs of item id and count into the box, `times` over.
 static void Put(Msg::SaveRewardBox& box, const std::vector<int>& pairs, int times = 1) {
   auto& items = *box.mutable_items();
   for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
@@ -61,7 +62,7 @@ static void Put(Msg::SaveRewardBox& box, const std::vector<int>& pairs, int time
   }
 }
 
-/// One find of the box, by the weights of its table.
+// One find of the box, by the weights of its table.
 static std::vector<int> Find(Game& game) {
   const auto& finds = game.tables.All<Config::loot_time_dragon>().records();
   int weights = 0;
@@ -73,29 +74,31 @@ static std::vector<int> Find(Game& game) {
   return {};
 }
 
-Msg::SaveRewardBox& FillBox(Game& game) {
+// Brings the idle-reward box up to the present.
+static Msg::SaveRewardBox& FillBox(Game& game) {
   auto& player = game.Player();
   auto& box = *game.Extra().mutable_srbox();
   const int map = std::max(1, player.stagechapterid() / 1000);
   if (box.getawardtime() == 0) {
     box.set_getawardtime(game.Now());
     box.set_lastupdategoldtime(game.Now());
-    box.set_maxsavetime(game.Now() + kBoxRound * kBoxRounds);
+    box.set_maxsavetime(game.Now() + boxRoundSeconds * boxRounds);
     box.set_beginstagenum(player.stagechapternum());
   }
   box.set_endstagenum(player.stagechapternum());
   const auto* base = game.tables.Find<Config::stage_map_res>(map);
-  box.set_adddragonexp(base ? float(base->dragon_exp()) / kBoxRound : 0);
+  box.set_adddragonexp(base ? float(base->dragon_exp()) / boxRoundSeconds : 0);
 
-  const int rounds = int((std::min(game.Now(), box.maxsavetime()) - box.lastupdategoldtime()) / kBoxRound);
+  const int rounds =
+      int((std::min(game.Now(), box.maxsavetime()) - box.lastupdategoldtime()) / boxRoundSeconds);
   if (rounds < 1) return box;
   Put(box, game.WinLoot(map, player.stagechapternum()), rounds);
   for (int find = 0; find < rounds / 6; ++find) Put(box, Find(game));
-  box.set_lastupdategoldtime(box.lastupdategoldtime() + rounds * kBoxRound);
+  box.set_lastupdategoldtime(box.lastupdategoldtime() + rounds * boxRoundSeconds);
   return box;
 }
 
-/// Counts a win: best time, best stage, loot, and the map that it may open.
+// Counts a win: best time, best stage, loot, and the map that it may open.
 static void Win(Game& game, int map, int stage, int seconds) {
   auto& times = *game.account.mutable_besttimes();
   const auto [best, first] = times.insert({BestTimeKey(map, stage), seconds});
@@ -109,8 +112,8 @@ static void Win(Game& game, int map, int stage, int seconds) {
 
   auto& bests = *game.Player().mutable_mapmaxstagenum();
   if (map <= bests.size()) bests[map - 1] = std::max(bests[map - 1], stage);
-  for (int index = 1; index < kMaps; ++index)
-    if (bestBefore < kMapOpensAt[index] && stage >= kMapOpensAt[index]) {
+  for (int index = 1; index < mapCount; ++index)
+    if (bestBefore < mapOpensAt[index] && stage >= mapOpensAt[index]) {
       Msg::NotifyUnlockMap opened;
       opened.set_mapidx(index);
       game.Push(opened);
@@ -118,7 +121,7 @@ static void Win(Game& game, int map, int stage, int seconds) {
   game.Did(Deed::stageWin);
 }
 
-/// Gold, dragon experience and break stones for leaving a map: the further the player came, the more.
+// Gold, dragon experience and break stones for leaving a map: the further the player came, the more.
 static std::vector<int> ReturnAward(Game& game) {
   auto& player = game.Player();
   const int map = std::max(1, player.stagechapterid() / 1000);
@@ -129,22 +132,43 @@ static std::vector<int> ReturnAward(Game& game) {
                       : stage * 2 > bestHere     ? 60
                                                  : 25;
   const auto* base = game.tables.Find<Config::stage_map_res>(map);
-  if (!base) return {kGold, 0, kDragonExp, 0, kBreakStone, 0};
+  if (!base) return {goldItem, 0, dragonExpItem, 0, breakStoneItem, 0};
   const int wins = stage * percent / 100;
-  return {kGold,       base->gold() * wins,
-          kDragonExp,  base->dragon_exp() * wins,
-          kBreakStone, base->dragon_breakstone() * wins / 10};
+  return {goldItem,       base->gold() * wins,
+          dragonExpItem,  base->dragon_exp() * wins,
+          breakStoneItem, base->dragon_breakstone() * wins / 10};
 }
 
 void AddStageRules(Rules& rules) {
+  rules.OnNewPlayer([](Game& game) {
+    game.Player().set_stagechapterid(1000);
+    for (int map = 0; map < mapCount; ++map) game.Player().add_mapmaxstagenum(-1);
+  });
+  rules.OnNewDay([](Game& game) {
+    auto& player = game.Player();
+    const int fromSchool = player.graduateschool_size() > 9 ? player.graduateschool(9).level() : 0;
+    player.set_quickbattlecount(1 + fromSchool);
+  });
+  rules.OnLogin([](Game& game) {
+    // A win that the player left the game on is not reported a second time.
+    game.account.set_loopwincounted(false);
+    // Gold in the box is what makes the client show how the player fared while away.
+    auto& away = *game.Player().mutable_offlinereward();
+    away.Clear();
+    away.set_offstagenum(game.Player().stagechapternum());
+    away.set_nowstagenum(game.Player().stagechapternum());
+    for (const auto& item : FillBox(game).items())
+      if (item.id() == goldItem) away.set_nowgoldnum(item.num());
+  });
+
   rules.On<Msg::StageChapterStepInfo>([](Game& game, const Msg::StageChapterStepInfo& request) {
-    const int begin = std::clamp(request.beginstagenum(), 0, kTopStage);
+    const int begin = std::clamp(request.beginstagenum(), 0, topStage);
     const int map = IsStage(request.stageid(), 0) ? request.stageid() / 1000 : 0;
     const auto& bests = game.Player().mapmaxstagenum();
     Msg::StageChapterStepInfoResponse reply;
     reply.set_stageid(request.stageid());  // 0 after a return: the player has to choose a map
     reply.set_beginstagenum(begin);
-    reply.set_endstagenum(begin + kStep - 1);
+    reply.set_endstagenum(begin + stagesPerStep - 1);
     const auto show = [](Msg::LootEntity& loot, const std::vector<int>& pairs) {
       for (size_t i = 0; i < pairs.size(); i += 2) {
         auto& item = *loot.add_items();
@@ -152,7 +176,7 @@ void AddStageRules(Rules& rules) {
         item.set_num(pairs[i + 1]);
       }
     };
-    for (int stage = begin; stage < begin + kStep; ++stage) {
+    for (int stage = begin; stage < begin + stagesPerStep; ++stage) {
       const auto best = game.account.besttimes().find(BestTimeKey(map, stage));
       reply.add_times(best == game.account.besttimes().end() ? -1 : best->second);
       show(*reply.add_stageloots(), game.WinLoot(map, stage));
@@ -164,14 +188,14 @@ void AddStageRules(Rules& rules) {
   });
 
   rules.On<Msg::NextStageChapter>([](Game& game, const Msg::NextStageChapter& next) {
-    if (!IsStage(next.laststageid(), next.laststagenum()) || !IsStage(next.newstageid(), next.newstagenum()))
-      return;
+    if (!IsStage(next.laststageid(), next.laststagenum())) return;
     const bool won = next.laststageresult() == Msg::Win;
     // A won loop stage is reported when it ends and again when it is left: for itself or for the boss.
     const bool again = won && next.laststagenum() == next.newstagenum();
     const bool counted = won && game.account.loopwincounted();
     game.account.set_loopwincounted(again && !counted);
     if (won && !counted) Win(game, next.laststageid() / 1000, next.laststagenum(), next.laststagetime());
+    if (!IsStage(next.newstageid(), next.newstagenum())) return;
     game.Player().set_stagechapterid(next.newstageid());
     game.Player().set_stagechapternum(next.newstagenum());
   });
@@ -185,17 +209,17 @@ void AddStageRules(Rules& rules) {
       record.set_stageid(map * 1000);
       record.set_stagenum(bests[map - 1]);
       const auto* base = game.tables.Find<Config::stage_map_res>(map);
-      reply.add_dragonlvexp(base ? float(base->dragon_exp()) / kBoxRound : 0);
+      reply.add_dragonlvexp(base ? float(base->dragon_exp()) / boxRoundSeconds : 0);
     }
     return reply;
   });
   rules.On<Msg::SelectedMapSceneInfo>([](Game& game, const Msg::SelectedMapSceneInfo&) {
     Msg::SelectedMapSceneInfoResponse reply;
-    for (int index = 0; index < kMaps; ++index) {
+    for (int index = 0; index < mapCount; ++index) {
       auto& map = *reply.add_unlockmap();
       map.set_chapterindex(index);
-      map.set_unlockstate(index == 0 || Best(game) >= kMapOpensAt[index]);
-      map.set_unlockstagenum(kMapOpensAt[index]);
+      map.set_unlockstate(index == 0 || Best(game) >= mapOpensAt[index]);
+      map.set_unlockstagenum(mapOpensAt[index]);
     }
     *reply.mutable_unlockfunc() = game.Player().unlockfunctypes();
     return reply;
@@ -203,7 +227,7 @@ void AddStageRules(Rules& rules) {
   rules.On<Msg::EnterNewStage>([](Game& game, const Msg::EnterNewStage& request) {
     Msg::EnterNewStageResponse reply;
     const int index = request.stageid() / 1000 - 1;
-    const bool open = index == 0 || (index > 0 && index < kMaps && Best(game) >= kMapOpensAt[index]);
+    const bool open = index == 0 || (index > 0 && index < mapCount && Best(game) >= mapOpensAt[index]);
     if (open) {
       game.Player().set_stagechapterid(request.stageid());
       game.Player().set_stagechapternum(0);
@@ -242,15 +266,15 @@ void AddStageRules(Rules& rules) {
     const int map = std::max(1, player.stagechapterid() / 1000);
     const int best = map <= player.mapmaxstagenum_size() ? player.mapmaxstagenum(map - 1) : 0;
     const int stage = player.stagechapternum();
-    const int later = std::max(stage, std::min(stage + kStep, best));
+    const int later = std::max(stage, std::min(stage + stagesPerStep, best));
     jump.set_offstageid(player.stagechapterid());
     jump.set_offstagenum(stage);
-    jump.set_nowstageid(map * 1000 + later % kStep);
+    jump.set_nowstageid(map * 1000 + later % stagesPerStep);
     jump.set_nowstagenum(later);
     player.set_stagechapterid(jump.nowstageid());
     player.set_stagechapternum(later);
 
-    Put(FillBox(game), game.WinLoot(map, later), kStep);
+    Put(FillBox(game), game.WinLoot(map, later), stagesPerStep);
     *reply.mutable_srbox() = game.Extra().srbox();
     return reply;
   });

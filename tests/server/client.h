@@ -28,7 +28,7 @@ class Client {
     EXPECT_EQ(ssize_t(bytes.size()), send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL));
   }
 
-  /// Up to `count` bytes; fewer when the connection ended.
+  // Up to `count` bytes; fewer when the connection ended.
   std::string Read(size_t count) {
     std::string bytes(count, '\0');
     const ssize_t got = recv(socket_, bytes.data(), count, MSG_WAITALL);
@@ -36,7 +36,7 @@ class Client {
     return bytes;
   }
 
-  /// Waits for the next frame, which must hold a message of this kind.
+  // Waits for the next frame, which must hold a message of this kind.
   template <class Message>
   Message Receive() {
     Message message;
@@ -56,7 +56,7 @@ class Client {
     return Receive<Reply>();
   }
 
-  /// Waits until all one-way messages sent so far have been handled.
+  // Waits until all one-way messages sent so far have been handled.
   void Settle() { Ask<Msg::TestRequestResponse>(Msg::TestRequest()); }
 
  private:

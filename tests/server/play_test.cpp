@@ -98,7 +98,7 @@ TEST_F(Play, AWonStageBringsItsLootOnceAndCountsAsBest) {
   const auto loot = client.Receive<Msg::NotifyStageChaperWinLoot>();
   int64_t granted = 0;
   for (const auto& item : loot.itemexecret())
-    if (item.staticid() == server::kGold) granted += item.num();
+    if (item.staticid() == server::goldItem) granted += item.num();
   EXPECT_GT(granted, 0);
   EXPECT_EQ(before + granted, gold());
   EXPECT_EQ(0, server.State().player().mapmaxstagenum(0));

@@ -9,7 +9,7 @@
 #include <cstdlib>
 #include <vector>
 
-#include "server/game.h"
+#include "server/rules.h"
 
 namespace {
 
@@ -48,6 +48,7 @@ class Player {
  public:
   Player(const char* tables, bool raises)
       : raises_(raises), game_(tables, [this] { return clock_; }), tables_(game_.tables) {
+    server::Rules().BeginAnew(game_);
     game_.random.seed(1);
     eggs_ = game_.Player().nowegg();
     charges_ = game_.Player().nowhatcheggnm();
@@ -222,7 +223,7 @@ class Player {
     server::Results results;
     game_.Give(&results, loot);
     for (std::size_t i = 0; i < loot.size(); i += 2)
-      if (loot[i] == server::kEgg) eggs_ += loot[i + 1];
+      if (loot[i] == server::eggItem) eggs_ += loot[i + 1];
   }
 
   // Spends what there is, always on the lowest of the three strongest.

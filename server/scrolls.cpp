@@ -1,0 +1,121 @@
+// Merge scrolls: drawing them, filling them with little dragons, and the super dragon of a full one.
+#include <algorithm>
+
+#include "server/board.h"
+#include "server/rules.h"
+
+namespace server {
+
+static constexpr int scrollPrice = 300, tenScrollsPrice = 2400;  // gems; the client shows the same
+static constexpr int powerOfADraw = 10;
+
+// The steps of the little dragons that a merge scroll needs.
+static google::protobuf::RepeatedField<int32_t> Parts(Game& game, int scroll) {
+  if (const auto* early = game.tables.Find<Config::merge_scroll>(scroll)) return early->merge_card_param();
+  const auto* record = game.tables.Find<Config::merger_dragon_scroll>(scroll);
+  if (!record) throw Refused("TEXT_NET_ERROR");
+  return record->merge_card_param();
+}
+
+static void AddMergeScrollRules(Rules& rules) {
+  rules.On<Msg::ActiveMergeScroll>([](Game& game, const Msg::ActiveMergeScroll& request) {
+    Parts(game, request.id());
+    game.Player().set_mergescroll(std::to_string(request.id()));
+    Msg::ActiveMergeScrollResponse reply;
+    reply.set_id(request.id());
+    return reply;
+  });
+  rules.On<Msg::NotifyMergeScrollUnlockPart>([](Game& game, const Msg::NotifyMergeScrollUnlockPart& part) {
+    game.Player().set_mergescroll(part.mergescrollinfo());
+    RemoveLittle(game, part.scroll().posentity());
+  });
+  // The scroll's own dragon for a full one; scrolls below 10 bring what their table names.
+  rules.On<Msg::MergeScroll>([](Game& game, const Msg::MergeScroll& request) {
+    const auto progress = Numbers(std::exchange(*game.Player().mutable_mergescroll(), {}));
+    if (progress.empty() || progress[0] != request.id() ||
+        int(progress.size()) - 1 < Parts(game, request.id()).size())
+      throw Refused("TEXT_NET_ERROR");
+    Msg::MergeScrollResponse reply;
+    if (const auto* early = game.tables.Find<Config::merge_scroll>(request.id())) {
+      const int dragon = early->hatch_dragon() > 0 ? early->hatch_dragon() : game.PickSuperDragon();
+      *reply.add_execret() = game.Use(early->item_id(), 1, dragon);
+    } else {
+      const int scroll = game.ItemOfKind(Msg::DynamicDMS);
+      game.ChangeHeld(scroll, -1, request.id());
+      *reply.add_execret() = game.Use(scroll, 1, request.id());
+    }
+    return reply;
+  });
+}
+
+// One draw: a little dragon that waits to be hatched, or the scroll of a super dragon.
+static Msg::ItemEntity Draw(Game& game, Results* results, bool alwaysSuper = false) {
+  Msg::ItemEntity drawn;
+  drawn.set_num(1);
+  if (!alwaysSuper && game.Random(100) < 75) {
+    const int little = 3 + game.Random(5);
+    drawn.add_paramint(little);
+    game.Extra().add_waitgetlitdragonids(little);
+  } else {
+    const int dragon = game.PickSuperDragon();
+    drawn.set_id(game.ItemOfKind(Msg::DynamicDMS));
+    drawn.add_paramint(dragon);
+    *results->Add() = game.Give(drawn.id(), 1, dragon);
+  }
+  game.Did(Deed::scrollDraw);
+  return drawn;
+}
+
+// So many draws for scrolls when there are enough, else for gems.
+static void ChargeDraws(Game& game, Results* results, int draws, int gems) {
+  *results->Add() =
+      game.Held(drawScrollItem) >= draws ? game.Charge(drawScrollItem, draws) : game.Charge(gemItem, gems);
+}
+
+static void AddDrawRules(Rules& rules) {
+  rules.On<Msg::GetPlayerScrolls>([](Game& game, const Msg::GetPlayerScrolls&) {
+    Msg::GetPlayerScrollsResponse reply;
+    const int scroll = game.ItemOfKind(Msg::DynamicDMS);
+    for (const auto& item : game.Extra().items())
+      if (item.id() == scroll && !item.paramint().empty()) *reply.add_items() = item;
+    reply.set_gem(game.Player().gem());
+    reply.set_scrollnum(game.Held(drawScrollItem));
+    reply.set_freenum(game.account.today().freedraws() == 0);
+    reply.set_seconds(secondsOfDay - game.Now() % secondsOfDay);
+    return reply;
+  });
+  rules.On<Msg::DrawOneScroll>([](Game& game, const Msg::DrawOneScroll&) {
+    Msg::DrawOneScrollResponse reply;
+    if (game.account.today().freedraws() == 0)
+      game.account.mutable_today()->set_freedraws(1);
+    else
+      ChargeDraws(game, reply.mutable_itemret(), 1, scrollPrice);
+    *reply.add_scrolls() = Draw(game, reply.mutable_itemret());
+    game.Player().set_mspower(game.Player().mspower() + powerOfADraw);
+    return reply;
+  });
+  rules.On<Msg::DrawTenScroll>([](Game& game, const Msg::DrawTenScroll&) {
+    Msg::DrawTenScrollResponse reply;
+    ChargeDraws(game, reply.mutable_itemret(), 10, tenScrollsPrice);
+    for (int i = 0; i < 10; ++i) *reply.add_scrolls() = Draw(game, reply.mutable_itemret(), i == 9);
+    game.Player().set_mspower(game.Player().mspower() + 10 * powerOfADraw);
+    return reply;
+  });
+  rules.On<Msg::DrawOneScrollUsePower>([](Game& game, const Msg::DrawOneScrollUsePower&) {
+    auto& player = game.Player();
+    const int price = int(game.tables.Define("PowerMSNum", 10)) * 10;
+    if (player.mspower() < price) throw Refused("TEXT_MERGESCROLL_POWER_NUM_ERR");
+    player.set_mspower(player.mspower() - price);
+    Msg::DrawOneScrollUsePowerResponse reply;
+    reply.set_nowpower(player.mspower());
+    *reply.add_scrolls() = Draw(game, reply.mutable_itemret(), true);
+    return reply;
+  });
+}
+
+void AddScrollRules(Rules& rules) {
+  AddMergeScrollRules(rules);
+  AddDrawRules(rules);
+}
+
+}  // namespace server

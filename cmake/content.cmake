@@ -9,7 +9,7 @@ target_compile_options(workbook PRIVATE -Wall -Wextra -Werror)
 target_link_libraries(workbook PUBLIC protocol)
 add_executable(make_tables tools/tables/main.cpp)
 target_link_libraries(make_tables workbook)
-file(GLOB sheets CONFIGURE_DEPENDS content/tables/*.tsv content/JsonCfg/track*.json)
+file(GLOB sheets CONFIGURE_DEPENDS content/tables/*.tsv content/tables/*/*.tsv content/JsonCfg/track*.json)
 add_custom_command(
   OUTPUT ${baked}/tables.made
   COMMAND make_tables ${CMAKE_SOURCE_DIR}/content ${baked}/Config

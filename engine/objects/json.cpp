@@ -76,6 +76,7 @@ class JsonParser {
       if (record) {
         SkipSpace();
         name = ParseText();
+        RefuseRepeated(me, name);
         Expect(':');
       }
       ParseValue(name, depth + 1);
@@ -85,6 +86,13 @@ class JsonParser {
     }
     ++at_;
     document_.nodes_[me].span = uint32_t(document_.nodes_.size() - me);
+  }
+
+  void RefuseRepeated(size_t record, std::string_view key) const {
+    const auto& nodes = document_.nodes_;
+    for (size_t i = record + 1; i < nodes.size(); i += nodes[i].span)
+      if (nodes[i].key == key)
+        Fail("'" + std::string(key) + "' stands in line " + std::to_string(nodes[i].line) + " already");
   }
 
   void ParseWord(Json& node) {

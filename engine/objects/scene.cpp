@@ -1,5 +1,7 @@
 #include "engine/objects/scene.h"
 
+#include <array>
+
 #include "engine/objects/rect.h"
 #include "engine/system/resources.h"
 
@@ -40,12 +42,8 @@ class Loader {
     const Reader reader{document, errors_, &object};
     if (json.kind != Json::record) return reader.Complain(json, "expected an object: { ... }");
     if (auto* base = json.Find("template")) {  // read first into the same objects; what follows overrides it
-      if (depth > 30)
-        reader.Complain(*base, "templates are nested too deeply; does one contain itself?");
-      else if (auto known = TemplateDocument(base->value, errors_))
-        Build(object, known->Root(), *known, depth + 1);
-      else
-        reader.Complain(*base, "there is no template '" + std::string(base->value) + "'");
+      if (base->kind != Json::list) BuildTemplate(object, *base, reader, depth);
+      for (auto& one : *base) BuildTemplate(object, one, reader, depth);
     }
     objects_.push_back(&object);
     const Json* children = nullptr;  // last: only then is it known whether this belongs to the interface
@@ -72,9 +70,18 @@ class Loader {
   }
 
  private:
+  void BuildTemplate(Object& object, const Json& path, const Reader& reader, int depth) {
+    if (depth > 30)
+      reader.Complain(path, "templates are nested too deeply; does one contain itself?");
+    else if (auto known = TemplateDocument(path.value, errors_))
+      Build(object, known->Root(), *known, depth + 1);
+    else
+      reader.Complain(path, "there is no template '" + std::string(path.value) + "'");
+  }
+
   void BuildMember(Object& object, const Json& member, const Reader& reader) {
     const auto key = member.key;
-    if (key == "template") return;
+    if (key == "template" || (key == "variantOf" && inScene_ && !object.Parent())) return;
     if (key == "name") return ReadField(object.name, member, reader);
     if (key == "active") return ReadField(object.own_, member, reader);
     if (key == "tag") return ReadField(object.tag, member, reader);
@@ -181,11 +188,11 @@ class Loader {
   std::vector<Object*> objects_;
 };
 
-static Object& Build(const Document& document, Object& parent, std::vector<std::string>& errors,
-                     bool inScene) {
+// Each document is read into the objects of those before it.
+static Object& Build(const auto& documents, Object& parent, std::vector<std::string>& errors, bool inScene) {
   Loader loader(errors, inScene);
   auto made = std::make_unique<Object>();
-  loader.Build(*made, document.Root(), document);
+  for (auto& document : documents) loader.Build(*made, document->Root(), *document);
   loader.Finish();
   Object& object = Loader::Place(std::move(made), parent);
   if (object.rect()) object.rect()->Fit();
@@ -193,7 +200,7 @@ static Object& Build(const Document& document, Object& parent, std::vector<std::
   return object;
 }
 Object& BuildObjects(const Document& document, Object& parent, std::vector<std::string>& errors) {
-  return Build(document, parent, errors, true);
+  return Build(std::array{&document}, parent, errors, true);
 }
 
 static void Report(const std::vector<std::string>& errors) {
@@ -206,7 +213,7 @@ Ref<Object> Template(std::string_view path) {
   std::vector<std::string> errors;
   Ref<Object> made;
   if (const auto document = TemplateDocument(path, errors)) {
-    made = Build(*document, all, errors, false);
+    made = Build(std::array{document}, all, errors, false);
     made->name = path;
   }
   Report(errors);
@@ -326,6 +333,54 @@ void Layers::SetRecursively(Object& object, int layer) {
 static std::string ScenePath(std::string_view name) { return "scenes/" + std::string(name) + ".json"; }
 bool Scenes::Exists(std::string_view name) { return Resources::Exists(ScenePath(name)); }
 
+std::vector<std::string> Scenes::Names() {
+  std::vector<std::string> names;
+  for (const std::string& file : Resources::List("scenes"))
+    if (file.ends_with(".json") && file.find('/') == file.npos)
+      names.push_back(file.substr(0, file.size() - 5));
+  return names;
+}
+
+namespace {
+
+// What a scene's files say, in the order in which it is read.
+struct SceneFiles {
+  std::string name;  // that it bears once it is loaded
+  std::vector<std::shared_ptr<const Document>> documents;
+};
+
+// None, with an error, when it can't be loaded.
+std::optional<SceneFiles> ReadScene(const std::string& name, std::vector<std::string>& errors,
+                                    int depth = 0) {
+  const auto own = ReadDocument(ScenePath(name), errors);
+  if (!own) return {};
+  std::optional<SceneFiles> files = SceneFiles{name, {}};
+  if (const Json* base = own->Root().Find("variantOf")) {
+    files = depth < 10 ? ReadScene(std::string(base->value), errors, depth + 1) : std::nullopt;
+    if (!files) {
+      Reader{*own, errors, nullptr}.Complain(*base,
+                                             "it can't be a variant of '" + std::string(base->value) + "'");
+      return {};
+    }
+  }
+  files->documents.push_back(own);
+  for (const std::string& file : Resources::List("scenes/" + name))
+    if (auto addition = ReadDocument("scenes/" + name + "/" + file, errors))
+      files->documents.push_back(addition);
+  return files;
+}
+
+}  // namespace
+
+Ref<Object> Scenes::BuildAsleep(const std::string& name) {
+  std::vector<std::string> errors;
+  Ref<Object> scene;
+  if (const auto files = ReadScene(name, errors))
+    scene = Build(files->documents, World::Get().Templates(), errors, true);
+  Report(errors);
+  return scene;
+}
+
 void Scenes::Load(std::string name) { queue_.push_back({std::move(name), false, nullptr}); }
 void Scenes::LoadAdditive(std::string name) { queue_.push_back({std::move(name), true, nullptr}); }
 SceneLoad Scenes::LoadAsync(std::string name) {
@@ -360,20 +415,20 @@ void Scenes::AfterFrame() {
     }
     queue_.erase(queue_.begin());
     std::vector<std::string> errors;
-    const auto document = ReadDocument(ScenePath(next.name), errors);
-    if (document) {
+    const auto other = redirected_.find(next.name);
+    if (const auto files = ReadScene(other == redirected_.end() ? next.name : other->second, errors)) {
       const std::string before = active_;
       Object& root = World::Get().Root();
       if (!next.additive) {
         for (size_t i = 0; i < root.ChildCount(); ++i)
           if (!(root.Child(i) == kept_)) World::Get().Destroy(root.Child(i));
         World::Get().DestroyDoomed();
-        active_ = next.name;
+        active_ = files->name;
       }
-      Object& scene = BuildObjects(*document, root, errors);
-      scene.name = next.name;
-      if (!next.additive) activeChanged(before, next.name);
-      loaded(next.name);
+      Object& scene = Build(files->documents, root, errors, true);
+      scene.name = files->name;
+      if (!next.additive) activeChanged(before, files->name);
+      loaded(files->name);
     }
     Report(errors);
     if (next.state) {

@@ -23,9 +23,11 @@ class SceneLoad {
   std::shared_ptr<State> state_;
 };
 
-// The loaded scenes: files content/scenes/<name>.json. A load takes effect
-// at the end of the frame; the old scenes are disabled and destroyed before
-// the new one wakes. An object that is kept for ever outlives them all.
+// The loaded scenes: files content/scenes/<name>.json, to which the files in a folder of the same name add. A
+// scene that is a "variantOf" another is read on top of that one, and bears its name once it is loaded.
+//
+// A load takes effect at the end of the frame; the old scenes are disabled and destroyed before the new one
+// wakes. An object that is kept for ever outlives them all.
 class Scenes : public WorldPart {
  public:
   static Scenes& Get() { return World::Get().Part<Scenes>(); }
@@ -33,7 +35,13 @@ class Scenes : public WorldPart {
   void Load(std::string name);          // takes the place of all loaded scenes
   void LoadAdditive(std::string name);  // beside them
   SceneLoad LoadAsync(std::string name);
+  // From now on, whoever loads the one gets the other.
+  void Redirect(const std::string& name, std::string other) { redirected_[name] = std::move(other); }
+
   static bool Exists(std::string_view name);
+  static std::vector<std::string> Names();  // of all that there are
+  // Its objects below an inactive parent, so that nothing wakes: for checking. What is wrong is logged.
+  static Ref<Object> BuildAsleep(const std::string& name);
 
   const std::string& ActiveName() const { return active_; }
   Ref<Object> Find(std::string_view name);  // a loaded scene; its children are the scene's own top objects
@@ -58,6 +66,7 @@ class Scenes : public WorldPart {
     std::shared_ptr<SceneLoad::State> state;
   };
   std::vector<Queued> queue_;
+  std::map<std::string, std::string> redirected_;
   std::string active_;
   Ref<Object> kept_;
 };

@@ -6,18 +6,6 @@
 
 namespace engine {
 
-// Below an inactive parent, so that nothing wakes.
-static void BuildScene(const std::string& name) {
-  const std::string path = "scenes/" + name + ".json";
-  std::vector<std::string> errors;
-  try {
-    BuildObjects(Document(path, *Resources::Text(path)), World::Get().Templates(), errors);
-  } catch (const JsonError& error) {
-    errors.push_back(error.what());
-  }
-  for (auto& error : errors) Log::Error(error);
-}
-
 std::vector<std::string> CheckContent() {
   std::vector<std::string> errors;
   const int receiver = Log::AddReceiver([&](LogKind kind, const std::string& line) {
@@ -33,7 +21,7 @@ std::vector<std::string> CheckContent() {
     each("materials", [](auto& path) { Material::Find(path); });
     each("data", [](auto& path) { LoadAsset(path, InfoOf<Asset>()); });
     each("templates", [](auto& path) { Template(path); });
-    each("scenes", BuildScene);
+    for (const std::string& name : Scenes::Names()) Scenes::BuildAsleep(name);
   }
   Log::RemoveReceiver(receiver);
   return errors;

@@ -177,7 +177,8 @@ void Checker::CheckKeys() {
   }
   std::set<std::string> names;
   ForRows<Config::string_resource>([&](const auto& text) {
-    Must(names.insert(text.name()).second, "name", text.name() + " is taken already");
+    Must(names.insert(text.name()).second, "name",
+         text.name() + " is taken already, in this sheet or another");
     Must(!text.english().empty(), "English", "the text is empty");
   });
   Needs<Config::country>("CN");  // its flag stands in for those of unknown countries

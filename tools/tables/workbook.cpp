@@ -4,6 +4,7 @@
 #include <charconv>
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -78,8 +79,12 @@ Workbook::Workbook() {
 
 void Workbook::ReadSheets(const std::string& folder) {
   for (auto& table : tables_) {
-    const std::string path = folder + "/" + table->GetDescriptor()->name() + ".tsv";
-    if (std::filesystem::exists(path)) ReadSheet(path, *table);
+    const std::string path = folder + "/" + table->GetDescriptor()->name();
+    std::set<std::string> sheets;
+    if (std::filesystem::exists(path + ".tsv")) sheets.insert(path + ".tsv");
+    if (std::filesystem::is_directory(path))
+      for (const auto& file : std::filesystem::directory_iterator(path)) sheets.insert(file.path());
+    for (const std::string& sheet : sheets) ReadSheet(sheet, *table);
   }
   for (const auto& file : std::filesystem::directory_iterator(folder))
     if (!Config::item::descriptor()->file()->FindMessageTypeByName(file.path().stem()))

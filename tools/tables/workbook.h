@@ -15,6 +15,7 @@ namespace tables {
 //     an empty cell. Rows without a column of ids are numbered.
 //   - The numbers of a list are separated by commas. "\n" in a text starts a new line.
 //   - Lines that begin with "#" are notes.
+// A folder with the name of a table holds several sheets of it, which are read in alphabetical order.
 // A table without a sheet is empty. Rows that follow a curve come from curves.cpp instead.
 class Workbook {
  public:

@@ -8,7 +8,7 @@ list(REMOVE_ITEM subjects support)
 add_library(support ${PARTS} ${support_sources})
 strict(support)
 target_precompile_headers(support PRIVATE ${CMAKE_SOURCE_DIR}/tests/precompiled.h)
-target_link_libraries(support PUBLIC client engine protocol server GTest::gmock)
+target_link_libraries(support PUBLIC client draw engine protocol server GTest::gmock)
 
 foreach(subject ${subjects})
   file(GLOB test_sources CONFIGURE_DEPENDS tests/${subject}/*.cpp)
@@ -27,8 +27,6 @@ endforeach()
 # Those that open a window.
 if(TARGET test_engine_draw)
   target_sources(test_engine_draw PRIVATE tools/gallery/gallery.cpp)
-  target_link_libraries(test_engine_draw draw)
-  target_link_libraries(test_board_window draw)
 endif()
 
 # It feeds random bytes to the reader of messages, led by which code they reach.

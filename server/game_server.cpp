@@ -127,6 +127,7 @@ void GameServer::Receive(Connection& connection) {
   if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
   if (count <= 0) return End(connection.socket);
   connection.in.append(buffer, size_t(count));
+  connection.traffic.received += size_t(count);
   while (connection.in.size() >= 4 && !connection.ending) {
     size_t length = 0;
     for (size_t i = 4; i-- > 0;) length = length << 8 | uint8_t(connection.in[i]);
@@ -187,6 +188,7 @@ void GameServer::Send(Connection& connection) {
     if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
     if (count < 0) return End(connection.socket);
     connection.out.erase(0, size_t(count));
+    connection.traffic.sent += size_t(count);
   }
   if (connection.ending && connection.socket >= 0) End(connection.socket);
 }
@@ -264,6 +266,18 @@ void GameServer::CutConnections() {
   std::lock_guard lock(mutex_);
   for (auto& connection : connections_) connection.ending = true;
   Wake();
+}
+
+void GameServer::WithGame(const std::function<void(Game&)>& function) {
+  std::lock_guard lock(mutex_);
+  function(game_);
+}
+
+std::optional<GameServer::Traffic> GameServer::NewestTraffic() {
+  std::lock_guard lock(mutex_);
+  if (connections_.empty() || connections_.back().ending) return {};
+  const Connection& newest = connections_.back();
+  return Traffic{newest.traffic.received, newest.traffic.sent + newest.out.size()};
 }
 
 }  // namespace server

@@ -5,6 +5,7 @@
 #include <list>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <thread>
 #include <vector>
@@ -72,12 +73,21 @@ class GameServer {
   // Every message received so far, in order.
   std::vector<Msg::MsgType> Received();
   void CutConnections();
+  // Runs the function on the game itself. No message is handled meanwhile.
+  void WithGame(const std::function<void(Game&)>& function);
+  // The bytes that the newest connection has taken in and has answered with; none when there is no
+  // connection.
+  struct Traffic {
+    size_t received = 0, sent = 0;
+  };
+  std::optional<Traffic> NewestTraffic();
 
  private:
   struct Connection {
     int socket;
     std::string in, out, stalled;
     bool ending = false;  // ends once `out` is sent
+    Traffic traffic = {};
   };
   struct PlannedFault {
     Fault fault;

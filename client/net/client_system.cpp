@@ -38,6 +38,7 @@ void ClientSystem::Init() {
 }
 
 bool ClientSystem::Connected() const { return line_->client.Connected(); }
+const TCPClientEx& ClientSystem::Connection() const { return line_->client; }
 void ClientSystem::Disconnect() {
   const auto line = line_;
   line->client.Disconnect();

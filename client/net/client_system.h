@@ -7,6 +7,7 @@
 namespace VelGame {
 
 class GameServerConfig;
+class TCPClientEx;
 
 // Sends messages in the order in which they were asked for, with at most one request in flight; pairs each
 // request with its reply; hands every other message to the handler registered for it; and tells all that
@@ -31,6 +32,7 @@ class ClientSystem : public Singleton<ClientSystem> {
   void Connect(const std::string& ip, int port, std::function<void(bool)> handler);
   void Disconnect();
   bool Connected() const;
+  const TCPClientEx& Connection() const;
   void Update(float delta);  // once a frame
 
   void RequestMsg(Msg::MsgType type, const google::protobuf::Message& msg, RequestHandler handler);

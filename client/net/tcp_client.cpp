@@ -75,6 +75,7 @@ void TCPClientEx::TakeResult() {
     socket_ = std::exchange(attempt->socket, -1);
     head_.clear();
     body_.clear();
+    sent_ = received_ = 0;
     readedHead_ = false;
     dur_ = 0;
   }
@@ -144,6 +145,7 @@ bool TCPClientEx::Receive(std::string& into, size_t wanted, size_t& available) {
   const auto count = recv(socket_, into.data() + before, most, MSG_DONTWAIT);
   into.resize(before + size_t(std::max<ssize_t>(count, 0)));
   available -= size_t(std::max<ssize_t>(count, 0));
+  received_ += into.size() - before;
   if (count <= 0) available = 0;  // an error or the end shows at the next frame's look
   return into.size() == wanted;
 }
@@ -159,6 +161,7 @@ void TCPClientEx::Send(std::string_view body) {
     if (count <= 0) return Lost();
     sent += size_t(count);
   }
+  sent_ += frame.size();
 }
 
 void TCPClientEx::Disconnect() {

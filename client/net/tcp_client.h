@@ -26,6 +26,15 @@ class TCPClientEx {
   void Send(std::string_view body);  // dropped while not connected
   void Disconnect();
 
+  // The bytes of this connection so far. Held against the server's count, they tell whether any are on their
+  // way.
+  struct Traffic {
+    bool connecting = false;
+    size_t sent = 0, received = 0;
+    bool operator==(const Traffic&) const = default;
+  };
+  Traffic GetTraffic() const { return {bool(attempt_), sent_, received_}; }
+
  private:
   struct Attempt;
   void TakeResult();
@@ -37,7 +46,7 @@ class TCPClientEx {
   std::shared_ptr<Attempt> attempt_;
   int socket_ = -1;
   std::string head_, body_;
-  size_t bodySize_ = 0;
+  size_t bodySize_ = 0, sent_ = 0, received_ = 0;
   bool readedHead_ = false;
   float dur_ = 0;
 };

@@ -16,6 +16,7 @@ void PanelAlertController::OnCreated() {
 }
 
 void PanelAlertController::ShowAlert(const std::string& text, int32_t itemIdx) {
+  alerted(text);
   if (const size_t shown = object().ChildCount()) {  // nobody needs to read the same twice
     const auto newest = object().Child(shown - 1);
     if (*newest->Find<UIAltertItemController>()->textInfo->text == text)

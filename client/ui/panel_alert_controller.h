@@ -23,6 +23,8 @@ class PanelAlertController : public engine::Component {
   int32_t maxItemNum = 2;
   std::vector<engine::Ref<UIAltertItemController>> alertItem;  // templates: 0 red, 1 green
 
+  static inline engine::Event<std::string> alerted;  // by any panel, with the text
+
   void ShowAlert(const std::string& text, int32_t itemIdx);
 
  protected:

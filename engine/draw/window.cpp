@@ -78,6 +78,7 @@ bool HasDisplay() {
 // A window too large for its display would hide what lies at its edge. Keeps the shape.
 Vec2 FitDisplay(Vec2 size) {
   SDL_Rect room;
+  if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) return size;
   if (SDL_GetDisplayUsableBounds(0, &room) != 0) return size;
   const float fit = std::min(float(room.w) / size.x, float(room.h) / size.y);
   constexpr float besideTitleBar = 0.95f;

@@ -1,1 +1,240 @@
-// The scripted player of the tests.
+// The player's program, its time and its server. Finger and eye are in finger.cpp, accounts in accounts.cpp.
+#include "tests/support/player.h"
+
+#include <filesystem>
+
+#include "client/battle/scenes/npc_controller.h"
+#include "client/data/mem_stage_chapter.h"
+#include "client/net/client_system.h"
+#include "client/net/game_server_config.h"
+#include "client/net/tcp_client.h"
+#include "client/ui/panel_alert_controller.h"
+#include "engine/draw/window.h"
+#include "engine/objects/scene.h"
+#include "engine/scene/display.h"
+#include "engine/system/clock.h"
+#include "engine/system/files.h"
+#include "engine/system/preferences.h"
+#include "engine/system/random.h"
+#include "tests/support/accounts.h"
+
+namespace VelGame {
+
+using engine::Scenes;
+using engine::World;
+
+static constexpr double firstMorning = 1.8e9;
+
+static std::string Setting(const char* name, const char* otherwise = "") {
+  const char* value = std::getenv(name);
+  return value ? value : otherwise;
+}
+
+static server::GameServer::Options ServerOptions(const std::atomic<double>& calendar) {
+  server::GameServer::Options options;
+  options.tables = Setting("BAKED_FOLDER", BAKED_FOLDER) + "/Config";
+  options.clock = [&calendar] { return calendar.load(); };
+  return options;
+}
+
+PlayTest::PlayTest()
+    : seed(uint32_t(std::stoul(Setting("SEED", "1")))),
+      calendar_(firstMorning),
+      server(ServerOptions(calendar_)) {
+  engine::Clock::Replace([this] { return Calendar(); });
+  engine::Random::Shared().Seed(seed);
+  server.WithGame([this](server::Game& game) {
+    game.random.seed(seed);
+    EndTutorial(game);
+  });
+  // This device's owner has agreed to the terms and has seen the story.
+  engine::Files::SetDataFolder(device_ / "known");
+  engine::Files::WriteSafely(device_ / "known/consent", "yes\n");
+  engine::Files::WriteSafely(device_ / "known/UserSetting.cfg", "a-test_1\n");
+  engine::Preferences::SetInt("EnterStorySet", 0);
+}
+
+PlayTest::~PlayTest() {
+  Quit();
+  engine::Clock::Replace(nullptr);
+  if (HasFailure()) std::printf("Played with SEED=%u\n", seed);
+}
+
+// --- the account ---
+
+void PlayTest::BeRich() { server.WithGame(MakeRich); }
+
+void PlayTest::BeNewcomer() {
+  server.WithGame([](server::Game& game) { server::Rules().BeginAnew(game); });
+  engine::Files::SetDataFolder(device_ / "new");
+}
+
+void PlayTest::Change(const std::string& text, Line line) {
+  bool read = false;
+  server.Change([&](auto& account) { read = google::protobuf::TextFormat::MergeFromString(text, &account); });
+  if (!read) GiveUp(line, "this is no text of a server::Account: " + text);
+}
+
+void PlayTest::Give(int item, int64_t num, int dragon) {
+  server.WithGame([&](server::Game& game) {
+    game.Give(item, num, dragon);
+    game.pushes.clear();
+  });
+}
+
+server::Account PlayTest::Account() {
+  Settle();
+  return server.State();
+}
+
+// --- the program ---
+
+void PlayTest::Quit() {
+  world.reset();
+  window_.reset();
+}
+
+void PlayTest::Launch() {
+  Quit();
+  engine::Display::size = screen;
+  world = std::make_unique<World>();
+  PanelAlertController::alerted.Add(world->Root(), [this](std::string text) { alerts_.push_back(text); });
+  OnLaunch();
+  Scenes::Get().Load("GameMainScene");
+  Scenes::Get().AfterFrame();
+  GameServerConfig::mySeverConfig->ip = "127.0.0.1";
+  GameServerConfig::mySeverConfig->port = server.Port();
+}
+
+void PlayTest::Reach(const std::string& scene, Line line) {
+  for (int frame = 0; Scenes::Get().ActiveName() != scene; ++frame) {
+    if (frame > 60 * World::frameRate)
+      GiveUp(line, scene + " didn't come; the player is in " + Scenes::Get().ActiveName());
+    Frame();
+  }
+}
+
+void PlayTest::Enter(const std::string& change, Line line) {
+  Change(change, line);
+  Launch();
+  Reach("GamePlayScene", line);
+  Arrive(line);
+}
+
+void PlayTest::Arrive(Line line) {
+  Run(0.7f);  // the curtain is up, and everybody in his place
+  CloseDialogs(line);
+}
+
+void PlayTest::ExpectSameAfterLogin(Line line) {
+  Settle();
+  const Holdings held = Holdings::OfClient();
+  Launch();
+  Reach("GamePlayScene", line);
+  if (const std::string changes = held.ChangesTo(Holdings::OfClient()); !changes.empty())
+    ADD_FAILURE_AT(line.file_name(), int(line.line())) << "A new login differs from what the client held:\n"
+                                                       << changes;
+  Arrive(line);
+}
+
+// --- time ---
+
+void PlayTest::KeepPeace() {
+  const auto board = Scenes::Get().Find("GamePlayScene");
+  const auto waves = board ? board->FindBelow<NPCController>() : nullptr;
+  if (!waves) return;
+  waves->SetEnabled(enemies);
+  if (const auto stage = MemStageChapter::running; stage && !enemies) stage->stageRecordTime = 0;
+}
+
+void PlayTest::Tick(float seconds) {
+  KeepPeace();
+  engine::Log::enabled = true;  // a failure shows its last lines
+  server.WithGame(
+      [&](server::Game&) {  // holds the server still: no reply comes sooner in one run than in another
+        world->Tick(seconds);
+        calendar_ = calendar_ + seconds;
+      });
+}
+
+// Carries messages both ways until each side has read all that the other has written. False: there were none.
+bool PlayTest::Exchange() {
+  auto& client = ClientSystem::Instance();
+  const auto giveUp = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+  const auto before = client.Connection().GetTraffic();
+  for (bool waited = false;; waited = true) {
+    server.WithGame([&](server::Game&) { client.Update(0); });
+    const auto ours = client.Connection().GetTraffic();
+    const auto theirs = server.NewestTraffic();
+    const bool level = theirs && theirs->received == ours.sent && theirs->sent == ours.received;
+    if (!ours.connecting && (client.Connected() ? level : !theirs)) return waited || ours != before;
+    if (std::chrono::steady_clock::now() > giveUp)
+      GiveUp(Line::current(), "client and server never came to rest");
+    std::this_thread::yield();
+  }
+}
+
+void PlayTest::Frame() {
+  if (!world) GiveUp(Line::current(), "the program doesn't run: Enter or Launch it first");
+  Tick(World::stepLength);
+  Exchange();
+}
+
+void PlayTest::Settle() {
+  if (!world) return;
+  Exchange();
+  for (int round = 0; round < 1000; ++round) {
+    Tick(0);  // whoever waits for a reply goes on, and may ask more
+    if (!Exchange()) return;
+  }
+  GiveUp(Line::current(), "the client asks the server without end");
+}
+
+void PlayTest::Run(float seconds) {
+  for (long frames = std::lround(seconds * World::frameRate); frames > 0; --frames) Frame();
+}
+
+void PlayTest::RunUntil(const std::function<bool()>& done, float atMostSeconds, Line line) {
+  for (int frame = 0; !done(); ++frame) {
+    if (float(frame) > atMostSeconds * World::frameRate)
+      GiveUp(line, "what the test waits for didn't happen");
+    Frame();
+  }
+}
+
+void PlayTest::Skip(double seconds) {
+  Settle();
+  calendar_ = calendar_ + seconds;
+}
+
+void PlayTest::SkipToMidnight(double secondsBefore) {
+  Skip(day - std::fmod(Calendar(), day) - secondsBefore);
+}
+
+// --- the server ---
+
+void PlayTest::Fail(Msg::MsgType message, server::Fault fault) {
+  if (fault == server::Fault::refuse) ExpectError("OprateFailed");
+  server.On(message, fault);
+}
+
+void PlayTest::Resume() {
+  server.Release();
+  Settle();
+}
+
+// --- pictures ---
+
+void PlayTest::Look(const std::string& name) {
+  Run(0.5f);
+  const std::string folder = Setting("PICTURES");
+  if (folder.empty()) return;
+  if (!window_) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    window_ = std::make_unique<engine::Window>(engine::WindowSettings{.size = screen});
+  }
+  std::filesystem::create_directories(folder);
+  window_->Screenshot(folder + "/" + name + ".png");
+}
+
+}  // namespace VelGame

@@ -1,0 +1,138 @@
+#include "tests/support/accounts.h"
+
+#include "client/data/data_system.h"
+#include "client/data/mem_stage_chapter.h"
+#include "engine/system/text_format.h"
+#include "server/game.h"
+
+namespace VelGame {
+
+using engine::Format;
+
+void EndTutorial(server::Game& game) {
+  auto& player = game.Player();
+  player.set_guideid(1000000);  // above the last step
+  player.clear_unlockfunctypes();
+  for (int function = 0; function < Msg::EUFCount; ++function)
+    if (function != Msg::EUFChangePlayerName)  // this one marks the free rename as used up
+      player.add_unlockfunctypes(function);
+}
+
+void MakeRich(server::Game& game) {
+  constexpr int firstSuperDragon = 21, teamSize = 6, level = 25;
+  EXPECT_TRUE(google::protobuf::TextFormat::MergeFromString(R"(
+    player { name: "Wilhelmina" lv: 42 gold: 987654321 gem: 123456 graduateCoin: 54321 dragonLvExp: 87654321
+             dragonBreakStone: 65432 MSPower: 1500 ACScrollNum: 25 SeniorACScrollNum: 25 challengeTowerLevel: 37
+             stageChapterID: 1004 stageChapterNum: 24 }
+    extra { stageLitDragons { id: 3 gridIndex: 0 } stageLitDragons { id: 5 gridIndex: 1 }
+            stageLitDragons { id: 6 gridIndex: 2 } stageLitDragons { id: 8 gridIndex: 5 } })",
+                                                            &game.account));
+  for (auto& best : *game.Player().mutable_mapmaxstagenum()) best = 299;
+  for (auto& lesson : *game.Player().mutable_graduateschool()) lesson.set_lock(false);
+  for (auto& little : game.Extra().stagelitdragons()) game.ChangeDragons(little.id(), 1, 1);
+
+  for (auto& dragon : game.tables.All<Config::dragon_map>().records()) {
+    if (dragon.character() != "player" || dragon.quality() == 0) continue;
+    game.ChangeDragons(dragon.id(), dragon.min_star(), 6);
+    game.ChangeDragons(dragon.id(), dragon.min_star() + 1, 4);
+  }
+  for (auto& growth : *game.Player().mutable_dragonlvs())
+    if (growth.id() >= firstSuperDragon) growth.set_lv(level);
+  for (int cell = 0; cell < teamSize; ++cell) {
+    auto& member = *game.Extra().add_stagesupdragons();
+    member.set_id(firstSuperDragon + cell);
+    member.set_gridindex(cell);
+  }
+
+  constexpr int drawScroll = 37, shardsOfAQuality[] = {40, 41, 42}, shardOfADragon = 43, mergeScroll = 44;
+  game.Give(drawScroll, 30);
+  for (const int shards : shardsOfAQuality) game.Give(shards, 130);
+  game.Give(shardOfADragon, 70, firstSuperDragon);
+  game.Give(mergeScroll, 2, firstSuperDragon + 1);
+  game.pushes.clear();
+}
+
+// In the order of EPlayerResType.
+static constexpr const char* resourceNames[] = {"Gold",
+                                                "Gem",
+                                                "Level",
+                                                "Exp",
+                                                "NowEgg",
+                                                "MaxEgg",
+                                                "EggCD",
+                                                "HatchEggCD",
+                                                "NowHatchEggNum",
+                                                "MaxHatchEggNum",
+                                                "MaxSupDragonNum",
+                                                "MaxLitDragonNum",
+                                                "RewardDragonCD",
+                                                "MergeScroll",
+                                                "GraduateCoin",
+                                                "SmallDragonLimit",
+                                                "AutoMergeSmallDragonLimit",
+                                                "QuickBattleCount",
+                                                "ChallengeTowerLevel",
+                                                "DragonLvExp",
+                                                "DragonBreakStone",
+                                                "MSPower",
+                                                "GachaMergeScroll",
+                                                "AutoHatchEggCd",
+                                                "AutoMergeLimitCount",
+                                                "ACScrollNum",
+                                                "SeniorACScrollNum"};
+static_assert(std::size(resourceNames) == size_t(EPlayerResType::Count));
+
+Holdings Holdings::OfClient() {
+  Holdings all;
+  auto& counts = all.counts_;
+  const MemPlayer& player = *DataSystem::Instance().memPlayer;
+  const auto& extra = player.extInfo;
+  for (size_t type = 0; type < std::size(resourceNames); ++type)
+    counts[resourceNames[type]] = player.GetRes(EPlayerResType(type));
+  counts.erase("AutoHatchEggCd");  // the client's own
+  counts[Format("name {0} of {1}", player.playerName, player.playerRegion)] = 1;
+  counts["head"] = extra.headiconid();
+  counts["active scroll " + player.mergescrollInfo] = 1;
+  for (const int32_t function : player.unlockTypes) counts[Format("unlocked function {0}", function)] = 1;
+  for (auto& item : player.items)
+    counts[Format("item {0} of dragon {1}", item->id(), item->paramint_size() ? item->paramint(0) : 0)] +=
+        item->num();
+  for (auto& [id, stars] : player.dragons)
+    for (auto& units : stars)
+      if (CfgMgr::GetRecordById<Config::dragon_map>(id)->quality() > 0)  // little ones count by their places
+        counts[Format("dragon {0} with {1} stars", id, units->star())] += units->num();
+  for (auto& [id, growth] : player.dragonLvs) {
+    if (growth->lv() <= 1) continue;
+    counts[Format("level of dragon {0}", id)] = growth->lv();
+    counts[Format("next break of dragon {0}", id)] = growth->breaklv();
+  }
+  for (auto& [place, lesson] : player.graduateSchoolData)
+    counts[Format("level of lesson {0}", place)] = lesson.level();
+  for (auto& [where, places] : {std::pair("board", &extra.stagelitdragons()),
+                                {"team", &extra.stagesupdragons()},
+                                {"tower team", &extra.challengetowersupdragons()},
+                                {"gold dragons", &extra.goldlitdragonids()}})
+    for (auto& place : *places)
+      if (place.id() > 0)
+        ++counts[Format("{0}: dragon {1} in place {2}", where, place.id(), place.gridindex())];
+  for (const int32_t id : extra.waitgetlitdragonids()) ++counts[Format("dragon {0}, still to hatch", id)];
+  if (const auto stage = MemStageChapter::running) counts["stage"] = stage->StageNum;
+  return all;
+}
+
+std::string Holdings::ChangesTo(const Holdings& later) const {
+  constexpr int64_t grownDuringLogin = 4;
+  std::map<std::string, std::pair<int64_t, int64_t>> both;
+  for (auto& [what, count] : counts_) both[what].first = count;
+  for (auto& [what, count] : later.counts_) both[what].second = count;
+  std::string changes;
+  for (auto& [what, counts] : both) {
+    const int64_t gain = counts.second - counts.first;
+    const bool grows = what == "NowEgg" || what == "NowHatchEggNum";
+    if (gain < 0 || gain > (grows ? grownDuringLogin : 0))
+      changes += Format("  {0}: was {1}, is {2}\n", what, counts.first, counts.second);
+  }
+  return changes;
+}
+
+}  // namespace VelGame

@@ -1,0 +1,26 @@
+// The accounts that the scripted player enters with, and what the client knows of them.
+#pragma once
+#include <map>
+#include <string>
+
+namespace server {
+struct Game;
+}
+
+namespace VelGame {
+
+void EndTutorial(server::Game& game);  // and unlock every function
+void MakeRich(server::Game& game);
+
+// All that the player owns, as the running client holds it.
+class Holdings {
+ public:
+  static Holdings OfClient();
+  // A line for each thing that differs. What grows back with time may have grown a little.
+  std::string ChangesTo(const Holdings& later) const;
+
+ private:
+  std::map<std::string, int64_t> counts_;  // what is missing counts 0
+};
+
+}  // namespace VelGame

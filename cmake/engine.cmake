@@ -4,7 +4,7 @@ sources(engine_sources engine/objects engine/system engine/ui engine/contacts en
 add_library(engine ${WHOLE} ${engine_sources})
 strict(engine)
 target_precompile_headers(engine PRIVATE ${CMAKE_SOURCE_DIR}/engine/precompiled.h)  # all others use it again
-target_link_libraries(engine PUBLIC PkgConfig::BOX2D Threads::Threads)
+target_link_libraries(engine PUBLIC PkgConfig::BOX2D PkgConfig::MD Threads::Threads)
 target_compile_definitions(engine PUBLIC CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content" BAKED_FOLDER="${CMAKE_BINARY_DIR}/content")
 
 sources(draw_sources engine/draw engine/sound/device)

@@ -7,9 +7,10 @@ target_precompile_headers(client PRIVATE ${CMAKE_SOURCE_DIR}/client/precompiled.
 target_link_libraries(client PUBLIC engine protocol PkgConfig::SODIUM)
 
 # Tells what is wrong with the content files.
-add_executable(check_content tools/content/main.cpp)
+add_executable(check_content tools/content/main.cpp tools/content/names.cpp)
+strict(check_content)
 target_precompile_headers(check_content REUSE_FROM engine)
-target_link_libraries(check_content client engine protocol)
+target_link_libraries(check_content client engine protocol workbook)
 
 sources(server_sources server)
 add_library(server ${PARTS} ${server_sources})

@@ -24,6 +24,10 @@ foreach(subject ${subjects})
   endif()
 endforeach()
 
+if(TARGET test_content)
+  target_sources(test_content PRIVATE tools/content/names.cpp)
+endif()
+
 # Those that open a window.
 if(TARGET test_engine_draw)
   target_sources(test_engine_draw PRIVATE tools/gallery/gallery.cpp)

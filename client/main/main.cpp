@@ -4,6 +4,7 @@
 #include <iostream>
 #include <optional>
 
+#include "client/devtools/scene_starter.h"
 #include "client/net/game_server_config.h"
 #include "engine/draw/window.h"
 #include "engine/objects/scene.h"
@@ -14,6 +15,7 @@
 namespace {
 
 struct Options {
+  std::string scene;  // to start in; none: the game as a player gets it
   std::string host;
   int port = 0;
   int width = 540, height = 1200;
@@ -36,6 +38,8 @@ std::optional<Options> Read(int count, char** arguments) {
     else if (name == "--size" && cross != value.npos && number(value.substr(0, cross), options.width) &&
              number(value.substr(cross + 1), options.height))
       continue;
+    else if (name == "--scene" && !value.empty())
+      options.scene = value;
     else if (name == "--screenshot" && !value.empty())
       options.screenshot = value;
     else if (name != "--frames" || !number(value, options.frames))
@@ -49,8 +53,8 @@ std::optional<Options> Read(int count, char** arguments) {
 int main(int count, char** arguments) try {
   const auto options = Read(count, arguments);
   if (!options) {
-    std::cerr << "usage: ./play [--server HOST:PORT] [--size WIDTHxHEIGHT] [--frames COUNT [--screenshot "
-                 "FILE.png]]\n";
+    std::cerr << "usage: ./play [--server HOST:PORT] [--scene NAME] [--size WIDTHxHEIGHT]\n"
+                 "              [--frames COUNT [--screenshot FILE.png]]\n";
     return 2;
   }
   engine::Log::enabled = false;  // errors still show
@@ -59,7 +63,13 @@ int main(int count, char** arguments) try {
   engine::Device::Get().exit = [](int status) { std::_Exit(status); };  // at once, from wherever it is asked
   engine::World world;
   auto& scenes = engine::Scenes::Get();
-  scenes.Load("GameMainScene");
+  if (options->scene.empty()) {
+    scenes.Load("GameMainScene");
+  } else if (!VelGame::StartInScene(options->scene)) {
+    std::cerr << "Choose one of these scenes:\n";
+    for (const std::string& name : engine::Scenes::Names()) std::cerr << "  " << name << '\n';
+    return 2;
+  }
   scenes.AfterFrame();  // now, so that the first picture shows it
   if (const auto server = VelGame::GameServerConfig::mySeverConfig; server && options->port) {
     server->ip = options->host;

@@ -140,9 +140,11 @@ static std::string MapOfStage(const std::string& defaultMap) {
 void GameLoadingScene::EnterPlayScene(const std::string& defaultMap) {
   if (const auto curtain = CurtainController::instance) curtain->PlayFadeIn();
   auto& scenes = engine::Scenes::Get();
+  LoadType = EGameLoadingType::None;
+  const std::string next = std::exchange(nextScene, {});
+  if (!next.empty() && next != "GamePlayScene") return scenes.Load(next);
   scenes.Load("GamePlayScene");
   scenes.LoadAdditive(MapOfStage(defaultMap));
-  LoadType = EGameLoadingType::None;
 }
 
 // --- what is seen ---

@@ -17,6 +17,8 @@ class GameLoadingScene : public engine::Component {
   using GameMainLoginMsgData = GameMainScene::GameMainLoginMsgData;
   static inline EGameLoadingType LoadType = EGameLoadingType::None;
   static inline std::shared_ptr<GameMainLoginMsgData> LoadData;  // of the last login; kept until the next one
+  // Where a developer wants the next loading to end. No story is told on the way there.
+  static inline std::string nextScene;
 
   engine::Ref<engine::Text> textLoad;  // what is being done
   engine::Ref<UILevelProgressController> barLoad;

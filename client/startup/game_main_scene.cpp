@@ -166,7 +166,7 @@ engine::Routine GameMainScene::IE_UserLogin() {
   if (const auto locked = UISystem::Instance().dlgLocked) locked->CloseCount();
   GameLoadingScene::LoadData = data;
   auto& scenes = engine::Scenes::Get();
-  if (engine::Preferences::GetInt("EnterStorySet", 1) == 1) {
+  if (engine::Preferences::GetInt("EnterStorySet", 1) == 1 && GameLoadingScene::nextScene.empty()) {
     scenes.Load("StorySetScene");
   } else if (data->stageStepInfo->stageid() < 1) {
     if (const auto curtain = CurtainController::instance) co_await curtain->IE_PlayFadeIn();

@@ -375,8 +375,10 @@ std::optional<SceneFiles> ReadScene(const std::string& name, std::vector<std::st
 Ref<Object> Scenes::BuildAsleep(const std::string& name) {
   std::vector<std::string> errors;
   Ref<Object> scene;
-  if (const auto files = ReadScene(name, errors))
+  if (const auto files = ReadScene(name, errors)) {
     scene = Build(files->documents, World::Get().Templates(), errors, true);
+    scene->name = files->name;
+  }
   Report(errors);
   return scene;
 }

@@ -53,10 +53,13 @@ TEST(Tables, NamesTheRowsThatBreakARelation) {
   auto book = GameTables();
   book.Get<Config::loot_player_merge_dragon>().mutable_records(0)->set_dragon_id(999);
   book.Get<Config::stage_map>().mutable_records()->DeleteSubrange(0, 1);
+  auto& texts = *book.Get<Config::string_resource>().mutable_records();
+  texts.rbegin()->set_name(texts.begin()->name());  // in two sheets
   tables::CheckRelations(book, content);
   EXPECT_THAT(
       book.Faults(),
       testing::IsSupersetOf(
           {EndsWith("loot_player_merge_dragon.tsv:3: dragon_id: there is no 999 in the table dragon_map"),
+           EndsWith("is taken already, in this sheet or another"),
            EndsWith("table stage_map: id: there is no 1, which the game reads")}));
 }

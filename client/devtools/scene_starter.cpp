@@ -1,0 +1,24 @@
+#include "client/devtools/scene_starter.h"
+
+#include "client/startup/game_loading_scene.h"
+#include "engine/objects/scene.h"
+
+namespace VelGame {
+
+bool StartInScene(const std::string& name) {
+  const auto sample = engine::Scenes::BuildAsleep(name);
+  if (!sample) return false;
+  const std::string loadedAs = sample->name;  // a variant bears the name of its scene
+  const bool needsLogin = loadedAs == "GamePlayScene" || sample->Find<AfterLogin>();
+  engine::World::Get().Destroy(sample);
+
+  auto& scenes = engine::Scenes::Get();
+  scenes.Redirect(loadedAs, name);
+  scenes.Load(needsLogin ? "GameMainScene" : name);
+  if (needsLogin) GameLoadingScene::nextScene = loadedAs;
+  return true;
+}
+
+FIELDS(AfterLogin)
+
+}  // namespace VelGame

@@ -1,0 +1,16 @@
+// Starts the game in a scene of a developer's choice: ./play --scene NAME.
+#pragma once
+#include "engine/objects/object.h"
+
+namespace VelGame {
+
+// At the top of a scene's file, it says that the scene needs the player's data. It does nothing by itself.
+class AfterLogin : public engine::Component {
+  COMPONENT(AfterLogin)
+};
+
+// Loads the scene, or the title scene when the way to it leads through login and loading, as it does to the
+// play scene and its variants. False when there is no such scene, or none that can be read.
+bool StartInScene(const std::string& name);
+
+}  // namespace VelGame

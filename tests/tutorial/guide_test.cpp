@@ -5,6 +5,9 @@
 
 namespace VelGame {
 
+FIELDS(Scene)
+FIELDS(Ear)
+
 class Guide : public Rules {
  protected:
   GuideSystem& guide = GuideSystem::Instance();

@@ -2,6 +2,7 @@
 
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
+#include "client/data/dragon_figures.h"
 #include "client/data/dragon_system.h"
 #include "client/data/mem_stage_chapter.h"
 #include "client/data/scene_hooks.h"
@@ -10,13 +11,7 @@ namespace VelGame {
 
 using DragonScene = DragonSystem::DragonSceneType;
 
-int32_t MemDragonMap::GetBattlePower(int32_t id, int32_t level) {
-  MemDragonMap dragon;  // only reckoned with: needs no table
-  dragon.stData = CfgMgr::GetRecordById<Config::dragon_map>(id);
-  dragon.InitStats(false);
-  if (level > 0) dragon.InitLevel(level);
-  return int32_t(std::nearbyint(DragonFormula::GetDragonPower(dragon)));
-}
+int32_t MemDragonMap::GetBattlePower(int32_t id, int32_t level) { return DragonFigures::Of(id, level).power; }
 engine::Ref<MemDragonMap> MemDragonMap::Create(int32_t dragonID) {
   const auto dragon = CreateTable<MemDragonMap>("DefaultMemName");
   dragon->InitSTData(dragonID, false);

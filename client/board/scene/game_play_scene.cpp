@@ -28,6 +28,7 @@
 #include "client/stages/level_bar_controller.h"
 #include "client/stages/stage_system.h"
 #include "client/startup/game_system.h"
+#include "client/team/dragon_3d_image.h"
 #include "client/tutorial/guide_merge_dragon.h"
 #include "client/tutorial/guide_system.h"
 #include "client/ui/net_notices.h"
@@ -279,8 +280,9 @@ static engine::Ref<engine::Object> IconOf(const GamePlayScene& scene, size_t slo
 engine::Ref<engine::Object> GamePlayScene::GetMainUIGold() const { return IconOf(*this, 0); }
 engine::Ref<engine::Object> GamePlayScene::GetMainUIGem() const { return IconOf(*this, 1); }
 
-FIELDS(GamePlayScene, UIEgg, saveRewardBox, btnSRBox, camera3DUI, supDragonGrid, gridController, uiMergeView,
-       uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot, goldAudioClip, touchList,
-       panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj, autoMerge, uiBossWarning, bossBloodCtrl)
+FIELDS(GamePlayScene, UIEgg, saveRewardBox, btnSRBox, camera3DUI, dragon3DController, supDragonGrid,
+       gridController, uiMergeView, uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot,
+       goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj, autoMerge,
+       uiBossWarning, bossBloodCtrl)
 
 }  // namespace VelGame

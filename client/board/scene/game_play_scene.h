@@ -8,6 +8,7 @@ namespace VelGame {
 
 class BtnEggController2;
 class BtnSRBoxController;
+class Dragon3DImageController;
 class GridController;
 class GuideMergeDragon2;
 class LevelBarController;
@@ -43,6 +44,7 @@ class GamePlayScene : public engine::Component, public BoardScene {
   engine::Ref<engine::Object> saveRewardBox;
   engine::Ref<BtnSRBoxController> btnSRBox;
   engine::Ref<engine::Camera> camera3DUI;
+  engine::Ref<Dragon3DImageController> dragon3DController;  // for dialogs without a model view of their own
   engine::Ref<PanelGamePlayTopInfo> uiTopGPInfo;
   engine::Ref<PanelGamePlayMoneyInfo> uiMoneyInfo;
   engine::Ref<LevelBarController> levelBarController;

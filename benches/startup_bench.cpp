@@ -16,9 +16,9 @@
 namespace {
 
 // A player who has played before, in a folder that goes when the figure is taken.
-struct Player {
+struct Visitor {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "startup_bench";
-  Player() {
+  Visitor() {
     std::filesystem::remove_all(folder);
     engine::Files::SetDataFolder(folder / "game");
     engine::Files::WriteSafely(engine::Files::DataFolder() + "/consent", "yes\n");
@@ -26,13 +26,13 @@ struct Player {
     engine::Preferences::SetInt("EnterStorySet", 0);
     unsetenv("GALLIUM_NOOP");  // other figures let the driver do nothing
   }
-  ~Player() { std::filesystem::remove_all(folder); }
+  ~Visitor() { std::filesystem::remove_all(folder); }
 };
 
 }  // namespace
 
 FIGURE("from the program's start to the title's picture", 1000) {
-  const Player player;
+  const Visitor player;
   setenv("XDG_DATA_HOME", player.folder.c_str(), 1);
   const auto game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
   for (auto _ : state) {
@@ -49,7 +49,7 @@ FIGURE("from the program's start to the title's picture", 1000) {
 
 // Game time runs so fast that the waits which belong to the loading take none.
 FIGURE("from the title to the loaded game, without its waits", 2000) {
-  const Player player;
+  const Visitor player;
   server::GameServer::Options options;
   options.tables = BAKED_FOLDER "/Config";
   server::GameServer server(options);

@@ -17,6 +17,15 @@ engine::Object& MemTableBase::DataRoot() {
   return *root;
 }
 
+void MemTableBase::Listen(engine::Component& owner, const engine::MethodKey& key,
+                          GameEvent::Function function) {
+  gEvent_.Remove(owner, key);
+  gEvent_.Add(owner, key, std::move(function));
+  owner.WhenDisabled([table = engine::Ref(this), &owner, key] {
+    if (table) table->gEvent_.Remove(owner, key);
+  });
+}
+
 void MemTableBase::Delete() {
   gEvent_.RemoveAll();
   engine::Destroy(object());

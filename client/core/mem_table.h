@@ -14,15 +14,11 @@ class GameEvent {
  public:
   using Function = std::function<void(EEventType, const GEventArg&)>;
 
-  template <class C>
-  void Add(C* owner, void (C::*method)(EEventType, const GEventArg&)) {
-    listeners_.Add(
-        {owner, engine::KeyOf(method),
-         std::make_shared<Function>([owner, method](auto type, auto& arg) { (owner->*method)(type, arg); })});
+  void Add(engine::Ref<engine::Entity> owner, const engine::MethodKey& key, Function function) {
+    listeners_.Add({owner, key, std::make_shared<Function>(std::move(function))});
   }
-  template <class C>
-  void Remove(C* owner, void (C::*method)(EEventType, const GEventArg&)) {
-    listeners_.Remove(owner, engine::KeyOf(method));
+  void Remove(engine::Ref<engine::Entity> owner, const engine::MethodKey& key) {
+    listeners_.Remove(owner, key);
   }
   void RemoveAll() { listeners_.Clear(); }
   size_t Count() const { return listeners_.Count(); }
@@ -48,14 +44,26 @@ class MemTableBase : public engine::Component {
   }
   virtual void Init() {}
 
-  // owner is a component or a service; the listener is skipped once it is gone.
+  // For as long as the owner, a component or a service, lives: nothing needs to be removed at its end.
   template <class C>
   void AddListener(C* owner, void (C::*method)(EEventType, const GEventArg&)) {
-    gEvent_.Add(owner, method);
+    gEvent_.Add(owner, engine::KeyOf(method), Calling(owner, method));
   }
   template <class C>
   void RmListener(C* owner, void (C::*method)(EEventType, const GEventArg&)) {
-    gEvent_.Remove(owner, method);
+    gEvent_.Remove(owner, engine::KeyOf(method));
+  }
+  // From now, which is usually its OnEnabled(), until the owner is disabled. A second call adds nothing.
+  template <class C>
+  void ListenWhileEnabled(C* owner, void (C::*method)(EEventType, const GEventArg&)) {
+    Listen(*owner, engine::KeyOf(method), Calling(owner, method));
+  }
+  // The same for a screen that only draws itself anew on these events.
+  template <class C>
+  void ListenWhileEnabled(C* owner, void (C::*method)(), std::vector<EEventType> types) {
+    Listen(*owner, engine::KeyOf(method), [=](EEventType type, const GEventArg&) {
+      if (std::ranges::count(types, type)) (owner->*method)();
+    });
   }
   size_t ListenerCount() const { return gEvent_.Count(); }
 
@@ -68,6 +76,11 @@ class MemTableBase : public engine::Component {
   void Delete();
 
  private:
+  template <class C>
+  static GameEvent::Function Calling(C* owner, void (C::*method)(EEventType, const GEventArg&)) {
+    return [owner, method](EEventType type, const GEventArg& arg) { (owner->*method)(type, arg); };
+  }
+  void Listen(engine::Component& owner, const engine::MethodKey& key, GameEvent::Function function);
   static engine::Object& DataRoot();
   GameEvent gEvent_;
 };

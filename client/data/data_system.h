@@ -170,4 +170,7 @@ class DataSystem : public Singleton<DataSystem> {
   static engine::Routine IE_AddAutoMerge(int32_t addType);
 };
 
+// The player's table.
+inline MemPlayer& Player() { return *DataSystem::Instance().memPlayer; }
+
 }  // namespace VelGame

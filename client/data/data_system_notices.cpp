@@ -46,7 +46,7 @@ void DataSystem::CollectMails(std::vector<int64_t> ids, bool one) {
     const auto& results = reply->itemexecret();
     if (one)
       SceneHooks::OpenDlg<AwardDialog>(
-          "DlgAwardInfo", [&](auto& dialog) { dialog.InitData({results.begin(), results.end()}); });
+          [&](auto& dialog) { dialog.InitData({results.begin(), results.end()}); });
     ItemSystem::Instance().ExecItems(results);
     for (const int64_t id : ids)
       if (const auto mail = GetPlayerMail(id)) MarkRead(*memPlayer, *mail);

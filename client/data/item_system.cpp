@@ -7,8 +7,6 @@
 
 namespace VelGame {
 
-static MemPlayer& Player() { return *DataSystem::Instance().memPlayer; }
-
 // What the server left out counts as none.
 template <class T>
 static T ValueAt(const std::vector<T>& values, size_t index, T none) {
@@ -164,8 +162,7 @@ void ItemSystem::AddLittleDragons(MemItem& item) {
 
 void ItemSystem::GrantSuperDragon(MemItem& item, int32_t dragonID, bool announce) {
   const auto record = CfgMgr::GetRecordById<Config::dragon_map>(dragonID);
-  if (announce)
-    SceneHooks::OpenDlg<NewDragonDialog>("DlgGetNewDragon", [&](auto& dialog) { dialog.InitData(dragonID); });
+  if (announce) SceneHooks::OpenDlg<NewDragonDialog>([&](auto& dialog) { dialog.InitData(dragonID); });
   auto entity = std::make_shared<Msg::DragonEntity>();
   entity->set_id(dragonID);
   entity->set_star(record->min_star());

@@ -269,7 +269,7 @@ void MemGamePlay::OnGameStageEvent(EEventType type, const GEventArg& arg) {
       if (stage->result == Msg::Win) ShowWonStage(*stage);
       if (const auto* lost = arg.Get<EStageLostType>(1);
           lost && stage->result == Msg::Lost && *lost == EStageLostType::BackFiveNum)
-        SceneHooks::OpenDlg<FailureStageDialog>("DlgFailureStage", [](auto& dialog) { dialog.Show(); });
+        SceneHooks::OpenDlg<FailureStageDialog>([](auto& dialog) { dialog.Show(); });
       break;
     case EEventType::NextStage:
     case EEventType::JumpStage:
@@ -296,10 +296,9 @@ void MemGamePlay::ShowWonStage(const MemStageChapter& stage) {
   const auto* step = stage.StageStepRes ? &*stage.StageStepRes : nullptr;
   const int32_t best = step && position < step->times_size() ? step->times(position) : -1;
   if (best == -1 || stage.stageRecordTime < float(best))
-    SceneHooks::OpenDlg<NewRecordDialog>("DlgNewRecord",
-                                         [&](auto& dialog) { dialog.ShowNewRecord(stage.stageRecordTime); });
+    SceneHooks::OpenDlg<NewRecordDialog>([&](auto& dialog) { dialog.ShowNewRecord(stage.stageRecordTime); });
 
-  SceneHooks::OpenDlg<PassStageDialog>("DlgPassStage", [&](auto& dialog) {
+  SceneHooks::OpenDlg<PassStageDialog>([&](auto& dialog) {
     if (!step || position >= step->stageloots_size()) return;
     const bool first = stage.IsFirstBreak() && position < step->firstclearloots_size();
     dialog.AddReward(step->stageloots(position), first ? &step->firstclearloots(position) : nullptr);
@@ -310,7 +309,7 @@ void MemGamePlay::ShowWonStage(const MemStageChapter& stage) {
   if (stage.StageNum <= lastWithoutTasks || rules.IsUnlockFunc(Msg::EUFAchievement)) return;
   rules.UnlockFunc(Msg::EUFAchievement);
   rules.UnlockFunc(Msg::EUFDailyQeust);
-  SceneHooks::OpenDlg<FunctionUnlockDialog>("DlgFunctionUnlock", [](auto& dialog) {
+  SceneHooks::OpenDlg<FunctionUnlockDialog>([](auto& dialog) {
     dialog.SetShowFuncs({Msg::EUFAchievement, Msg::EUFDailyQeust});
     dialog.Show(Msg::EUFAchievement);
   });

@@ -73,11 +73,13 @@ struct SceneHooks {
   }
   // Opens the dialog and fills it through the interface below that it implements.
   template <class Dialog, class Fill>
-  static void OpenDlg(std::string_view name, Fill fill) {
-    auto* here = screens.Get();
-    if (!here) return;
-    if (const auto opened = here->OpenDlg(name))
-      if (const auto dialog = opened->template Find<Dialog>()) fill(*dialog);
+  static void OpenDlg(Fill fill) {
+    const auto opened = screens ? screens->OpenDlg(Dialog::DlgName) : nullptr;
+    if (!opened) return;
+    if (const auto dialog = opened->template Find<Dialog>())
+      fill(*dialog);
+    else
+      engine::Log::Error(opened->Path() + " lacks the interface through which the rules fill it");
   }
   static void OpenDlg(std::string_view name) {
     if (auto* here = screens.Get()) here->OpenDlg(name);
@@ -85,22 +87,28 @@ struct SceneHooks {
 };
 
 // The dialogs that the rules fill.
-struct AwardDialog : SceneHook {  // DlgAwardInfo
+struct AwardDialog : SceneHook {
+  static constexpr std::string_view DlgName = "DlgAwardInfo";
   virtual void InitData(const std::vector<Msg::ItemExecRet>& results) = 0;
 };
-struct NewDragonDialog : SceneHook {  // DlgGetNewDragon
+struct NewDragonDialog : SceneHook {
+  static constexpr std::string_view DlgName = "DlgGetNewDragon";
   virtual void InitData(int32_t dragonID) = 0;
 };
-struct NewRecordDialog : SceneHook {  // DlgNewRecord
+struct NewRecordDialog : SceneHook {
+  static constexpr std::string_view DlgName = "DlgNewRecord";
   virtual void ShowNewRecord(float seconds) = 0;
 };
-struct PassStageDialog : SceneHook {  // DlgPassStage
+struct PassStageDialog : SceneHook {
+  static constexpr std::string_view DlgName = "DlgPassStage";
   virtual void AddReward(const Msg::LootEntity& loot, const Msg::LootEntity* firstClearLoot) = 0;
 };
-struct FailureStageDialog : SceneHook {  // DlgFailureStage
+struct FailureStageDialog : SceneHook {
+  static constexpr std::string_view DlgName = "DlgFailureStage";
   virtual void Show() = 0;
 };
-struct FunctionUnlockDialog : SceneHook {  // DlgFunctionUnlock
+struct FunctionUnlockDialog : SceneHook {
+  static constexpr std::string_view DlgName = "DlgFunctionUnlock";
   virtual void SetShowFuncs(const std::vector<Msg::EUnlockFuncType>& functions) = 0;
   virtual void Show(Msg::EUnlockFuncType function) = 0;
 };

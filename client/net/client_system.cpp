@@ -106,9 +106,23 @@ std::shared_ptr<const google::protobuf::Message> ClientSystem::Copy(const google
   copy->CopyFrom(msg);
   return copy;
 }
-void ClientSystem::RequestMsg(Msg::MsgType type, const google::protobuf::Message& msg,
-                              RequestHandler handler) {
-  Queue({type, Packer::PackMsg(msg, type), Copy(msg), std::move(handler), nullptr, true});
+// A request may be dropped in the middle of a reset, where no caller's code can run: it is told from here.
+static engine::Routine IE_TellOfNoReply(engine::Answer<bool> handled, std::function<void()> noReply) {
+  if (!co_await handled) noReply();
+}
+void ClientSystem::RequestMsg(Msg::MsgType type, const google::protobuf::Message& msg, RequestHandler handler,
+                              std::function<void()> noReply) {
+  std::shared_ptr<Ending> ending;
+  if (noReply) {
+    const engine::Answer<bool> handled;
+    ending = std::make_shared<Ending>([handled] { handled.Lose(); });
+    handler = [handled, handle = std::move(handler)](std::string_view body) {
+      if (handle) handle(body);
+      handled.Arrive(std::make_shared<bool>(true));
+    };
+    IE_TellOfNoReply(handled, std::move(noReply)).Begin(nullptr);
+  }
+  Queue({type, Packer::PackMsg(msg, type), Copy(msg), std::move(handler), std::move(ending), true});
 }
 void ClientSystem::NotifyMsg(Msg::MsgType type, const google::protobuf::Message& msg) {
   Queue({type, Packer::PackMsg(msg, type), nullptr, nullptr, nullptr, false});

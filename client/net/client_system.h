@@ -35,11 +35,12 @@ class ClientSystem : public Singleton<ClientSystem> {
   const TCPClientEx& Connection() const;
   void Update(float delta);  // once a frame
 
-  void RequestMsg(Msg::MsgType type, const google::protobuf::Message& msg, RequestHandler handler);
+  // The game sends through the short forms of requests.h, which stand on these. noReply is called, on a later
+  // frame, when the request is over and the handler has not run to its end.
+  void RequestMsg(Msg::MsgType type, const google::protobuf::Message& msg, RequestHandler handler,
+                  std::function<void()> noReply = {});
   void NotifyMsg(Msg::MsgType type, const google::protobuf::Message& msg);
   // The same request inside a routine: its reply, or none when the connection was lost or the server refused.
-  //   const auto reply = co_await ClientSystem::Instance().IE_RequestMsg<Msg::ShopResponse>(Msg::TheShop,
-  //   shop);
   template <class Reply>
   engine::Answer<Reply> IE_RequestMsg(Msg::MsgType type, const google::protobuf::Message& msg) {
     engine::Answer<Reply> answer;

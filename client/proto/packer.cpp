@@ -57,6 +57,13 @@ void Packer::UnpackMsg(std::string_view body, Message& msg) {
   msg.DiscardUnknownFields();
 }
 
+Msg::MsgType Packer::TypeOf(const Message& msg) {
+  Msg::MsgType type;
+  if (!Msg::MsgType_Parse("The" + msg.GetDescriptor()->name(), &type))
+    throw std::runtime_error(msg.GetTypeName() + " has no id: give it one in msg_type.proto");
+  return type;
+}
+
 bool Packer::Req2ResMsgType(Msg::MsgType request, Msg::MsgType& response) {
   return Msg::MsgType_Parse(Msg::MsgType_Name(request) + "Response", &response);
 }

@@ -19,6 +19,8 @@ class Packer {
   // Fields that the schema doesn't know are dropped.
   static void UnpackMsg(std::string_view body, google::protobuf::Message& msg);
 
+  // The id of a message bears its name with "The" in front.
+  static Msg::MsgType TypeOf(const google::protobuf::Message& msg);
   // The reply to a request bears its name with "Response" appended. False: the message has no reply.
   static bool Req2ResMsgType(Msg::MsgType request, Msg::MsgType& response);
 

@@ -6,16 +6,10 @@
 #include "client/board/scene/game_play_scene.h"
 #include "client/core/common_utils.h"
 #include "client/core/game_cfg.h"
-#include "client/data/item_system.h"
-#include "client/ui/dt_tweens.h"
-#include "client/ui/ui_item_grid_controller.h"
 #include "client/ui/ui_system.h"
 
 namespace VelGame {
 
-static engine::Ref<engine::Object> Place(engine::Ref<engine::Component> part) {
-  return part ? engine::Ref<engine::Object>(part->object()) : nullptr;
-}
 static engine::Ref<engine::Object> RewardPlace(const GamePlayScene& scene, int32_t itemID) {
   switch (itemID) {
     case GameCfg::ItemGoldID:
@@ -25,14 +19,14 @@ static engine::Ref<engine::Object> RewardPlace(const GamePlayScene& scene, int32
     case GameCfg::ItemRandomMS:
       return scene.GetMainUIMS();
     case GameCfg::ItemEggID:
-      return Place(scene.btnEgg);
+      return Widget(scene.btnEgg);
     case GameCfg::ItemGraduateCoin:
     case GameCfg::ItemDragonLvExp:
     case GameCfg::ItemDragonBreakStone:
     case GameCfg::ItemDragonQualityShard1:
     case GameCfg::ItemDragonQualityShard2:
     case GameCfg::ItemDragonQualityShard3:
-      return scene.panelMenu ? Place(scene.panelMenu->btnMenu) : nullptr;
+      return Widget(scene.panelMenu ? scene.panelMenu->btnMenu : nullptr);
     default:
       return nullptr;
   }
@@ -50,48 +44,30 @@ void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies,
 // --- what was received ---
 
 void DlgAwardInfo::InitData(const std::vector<Msg::ItemExecRet>& itemList) {
-  uiItems_.clear();
-  engine::DestroyChildren(*content);
-  for (auto& result : itemList) {
-    const auto cell = engine::Clone(itemGrid, *content);
-    const auto item = ItemSystem::Instance().CreateItem(result);
-    cell->InitData(item);
-    cell->object().Show();
-    item->Delete();
-    uiItems_.push_back({result.staticid(), cell});
-  }
+  uiItems_ = ShowItems(content, itemGrid, itemList);
 }
 
-void DlgAwardInfo::OnStarted() { btnReward->onClick.Add(this, &DlgAwardInfo::OnReward); }
 void DlgAwardInfo::OnReward() {
   if (const auto then = std::exchange(rewardBtnDelegate_, nullptr)) then();
-  object().Hide();
+  Close();
 }
 void DlgAwardInfo::OnDisabled() {
-  for (auto& [id, cell] : std::exchange(uiItems_, {})) {
-    if (!cell || id == GameCfg::ItemGraduateCoin) continue;
+  for (auto& cell : std::exchange(uiItems_, {})) {
+    if (!cell || cell->itemID == GameCfg::ItemGraduateCoin) continue;
     cell->imageIco->rect().SetSize(engine::Vec2(60));
-    FlyReward(id, cell->imageIco->object(), 5, 0);
+    FlyReward(cell->itemID, cell->imageIco->object(), 5, 0);
   }
 }
 
 // --- what something holds ---
 
 void DlgAwardPreview::InitData(const std::vector<Msg::ItemEntity>& itemList) {
-  engine::DestroyChildren(*content);
-  for (auto& entry : itemList) {
-    const auto cell = engine::Clone(itemGrid, *content);
-    const auto item = ItemSystem::Instance().CreateItem(entry.id(), entry.num());
-    cell->InitData(item);
-    cell->object().Show();
-    item->Delete();
-  }
+  ShowItems(content, itemGrid, itemList);
 }
 
 void DlgNewReward::AddReward(int32_t value) {
   rewardText->text = CommonUtils::SplitStringWithComma(int64_t(value));
-  object().Show();
-  object().Find<DTFade>()->PlayTween().Call([this] { object().Hide(); });
+  ShowForAWhile();
 }
 
 FIELDS(DlgAwardInfo, content, itemGrid, btnReward)

@@ -1,12 +1,9 @@
 // What the player has received.
 #pragma once
 #include "client/data/scene_hooks.h"
-#include "client/ui/touch_controller.h"
-#include "engine/ui/graphic.h"
+#include "client/ui/dialog.h"
 
 namespace VelGame {
-
-class UIItemGridController;
 
 // Lets copies of a reward's icon fly to where such rewards are counted in the play scene. Nothing for one
 // that has no such place, and elsewhere.
@@ -15,7 +12,7 @@ void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies,
 
 // Shows the items of a server's reply, one cell for each; applying them is the caller's. When it closes, by
 // whatever way, they fly to where they are counted.
-class DlgAwardInfo : public engine::Component, public AwardDialog {
+class DlgAwardInfo : public Dialog, public AwardDialog {
   COMPONENT(DlgAwardInfo)
  public:
   static constexpr std::string_view DlgName = "DlgAwardInfo";
@@ -29,21 +26,17 @@ class DlgAwardInfo : public engine::Component, public AwardDialog {
   void SetRewardBtnDelegate(DelegateCb cb) { rewardBtnDelegate_ = std::move(cb); }  // for the next press only
 
  protected:
-  void OnStarted() override;
+  void OnCreated() override { OnTap(btnReward, this, &DlgAwardInfo::OnReward); }
   void OnDisabled() override;
 
  private:
-  struct ShowData {
-    int32_t id;
-    engine::Ref<UIItemGridController> c;
-  };
   void OnReward();
-  std::vector<ShowData> uiItems_;
+  std::vector<engine::Ref<UIItemGridController>> uiItems_;
   DelegateCb rewardBtnDelegate_;
 };
 
 // Shows what something holds.
-class DlgAwardPreview : public engine::Component {
+class DlgAwardPreview : public Dialog {
   COMPONENT(DlgAwardPreview)
  public:
   static constexpr std::string_view DlgName = "DlgAwardPreview";
@@ -54,7 +47,7 @@ class DlgAwardPreview : public engine::Component {
 };
 
 // A number that appears for two seconds.
-class DlgNewReward : public engine::Component {
+class DlgNewReward : public Dialog {
   COMPONENT(DlgNewReward)
  public:
   static constexpr std::string_view DlgName = "DlgNewReward";

@@ -32,7 +32,7 @@ void DialogCommon::Close() {
   }
   // The side popups move up when one of the dialogs that they open was closed.
   for (auto* name : {"DlgIAPShopNew", "DlgTeamInfo", "DlgDailyTask", "DlgMailList", "DlgAchievementList"})
-    if (Name() == name) DataSystem::Instance().memPlayer->SendEvent(EEventType::CloseDlg);
+    if (Name() == name) Player().SendEvent(EEventType::CloseDlg);
 }
 
 void DlgShowTween::PlayTween() {

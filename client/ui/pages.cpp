@@ -74,6 +74,7 @@ void BtnPageController::ShowPage(int32_t index) {
   if (index < 0 || size_t(index) >= dataList.size()) return;
   SetDataShow(shown_, false);
   SetDataShow(shown_ = index, true);
+  pageShown(index);
 }
 void BtnPageController::SetDataShow(int32_t index, bool isShow) {
   if (index < 0) return;
@@ -102,7 +103,7 @@ void MenuItemController::Mark(bool on) {
 
 FIELDS(PageListController, content, btnLeft, btnRight, imageDot, dotPanel, maxChildCount, switchPageEvent)
 FIELDS(PageData, btn, content)
-FIELDS(BtnPageController, dataList)
+FIELDS(BtnPageController, dataList, pageShown)
 FIELDS(MenuItemController, uiText, imgTagCircle, lockCover)
 
 }  // namespace VelGame

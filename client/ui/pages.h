@@ -48,10 +48,12 @@ class PageData : public engine::Asset {
   engine::Ref<engine::Object> content;
 };
 
+// Tabs ("ui/tab") and their pages. None is shown until a tap or ShowPage().
 class BtnPageController : public engine::Component {
   COMPONENT(BtnPageController)
  public:
   std::vector<PageData> dataList;
+  engine::Event<int32_t> pageShown;
 
   void ShowPage(int32_t index);
   int32_t ShownPage() const { return shown_; }  // -1: none, as at the start

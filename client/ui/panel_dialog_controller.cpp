@@ -1,8 +1,5 @@
 #include "client/ui/panel_dialog_controller.h"
 
-#include "client/board/scene/dragon_controller.h"
-#include "client/board/scene/game_play_scene.h"
-#include "client/data/dragon_system.h"
 #include "client/net/client_system.h"
 #include "client/ui/dlg_locked_screen.h"
 #include "client/ui/dlg_note.h"
@@ -21,11 +18,11 @@ void PanelDialogController::OnCreated() {
 
 void PanelDialogController::OnEnabled() {
   auto& ui = UISystem::Instance();
-  if (const auto locked = GetDlgMono<DlgLockedScreen>(std::string(DlgLockedScreen::DlgName))) {
+  if (const auto locked = GetDlgMono<DlgLockedScreen>(DlgLockedScreen::DlgName)) {
     ClientSystem::Instance().memData->AddListener(locked.Get(), &DlgLockedScreen::OnGameEvent);
     ui.dlgLocked = locked;
   }
-  ui.dlgNote = GetDlgMono<DlgNote>(std::string(DlgNote::DlgName));
+  ui.dlgNote = GetDlgMono<DlgNote>(DlgNote::DlgName);
 }
 void PanelDialogController::OnDestroyed() {
   auto& ui = UISystem::Instance();
@@ -35,16 +32,16 @@ void PanelDialogController::OnDestroyed() {
   ui.dlgLocked = nullptr;
 }
 
-engine::Ref<DialogCommon> PanelDialogController::GetDlg(const std::string& name) const {
+engine::Ref<DialogCommon> PanelDialogController::GetDlg(std::string_view name) const {
   const auto found = dicDlg_.find(name);
   return found == dicDlg_.end() ? nullptr : found->second;
 }
-engine::Ref<DialogCommon> PanelDialogController::OpenDlg(const std::string& name) {
+engine::Ref<DialogCommon> PanelDialogController::OpenDlg(std::string_view name) {
   const auto dialog = GetDlg(name);
   if (dialog)
     dialog->Open();
   else
-    engine::Log::Warning("Not Find Dialog name:" + name);
+    engine::Log::Error("Not Find Dialog name:" + std::string(name));
   return dialog;
 }
 
@@ -73,14 +70,11 @@ engine::Routine PanelDialogController::IE_OpenDlg(std::string name, float delayT
   OpenDlg(name);
 }
 bool PanelDialogController::IsBoardIdle() {
-  if (const auto dragons = DragonSystem::Instance().dragonCtrl) {
-    if (dragons->EnterDragonNum > 0) return false;
-    if (dragons->randomEffect && dragons->randomEffect->IsActive()) return false;
-  }
+  if (activity && activity->IsBoardBusy()) return false;
   const auto panel = UISystem::Instance().panelDlg;
   if (panel && !panel->GetOpenDlgArr({"DlgNewRecord", "DlgPassStage", "DlgFailureStage"}).empty())
     return false;
-  return !GamePlayScene::Guide || !GamePlayScene::Guide->HasGuideActive();
+  return !activity || !activity->IsGuideActive();
 }
 
 // --- the back key ---
@@ -90,7 +84,7 @@ void PanelDialogController::OnFrame() {
   if (engine::Pointer::Get().BackReleased()) OnBackKey();
 }
 void PanelDialogController::OnBackKey() {
-  if (GamePlayScene::Guide && GamePlayScene::Guide->HasGuideActive()) return;
+  if (activity && activity->IsGuideActive()) return;
   engine::Ref<DialogCommon> top;
   for (auto& dialog : GetOpenDlgArr())
     if (!top || dialog->object().SiblingIndex() > top->object().SiblingIndex()) top = dialog;

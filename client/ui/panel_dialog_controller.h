@@ -5,15 +5,28 @@
 
 namespace VelGame {
 
+// What dialogs give way to in a scene that has a board.
+struct SceneActivity {
+  virtual ~SceneActivity() = default;
+  virtual bool IsBoardBusy() = 0;  // a dragon flies in or is being drawn
+  virtual bool IsGuideActive() = 0;
+};
+
 // Holds the scene's dialogs, which lie below it, and opens them by name. Also answers the back key: it closes
 // the foremost dialog or asks whether to quit.
 class PanelDialogController : public engine::Component {
   COMPONENT(PanelDialogController)
  public:
-  engine::Ref<DialogCommon> OpenDlg(const std::string& name);  // none, with a warning, for an unknown name
-  engine::Ref<DialogCommon> GetDlg(const std::string& name) const;
+  static inline engine::Ref<SceneActivity> activity;  // the play scene enters itself
+
+  engine::Ref<DialogCommon> OpenDlg(std::string_view name);  // an unknown name: none, and an error in the log
+  engine::Ref<DialogCommon> GetDlg(std::string_view name) const;
   template <class T>
-  engine::Ref<T> GetDlgMono(const std::string& name) const {  // also of a dialog that was never open
+  engine::Ref<T> GetDlg(std::string_view name) const {
+    return GetDlgMono<T>(name);
+  }
+  template <class T>
+  engine::Ref<T> GetDlgMono(std::string_view name) const {  // also of a dialog that was never open
     const auto dialog = GetDlg(name);
     return dialog ? dialog->object().template Find<T>() : nullptr;
   }
@@ -37,7 +50,7 @@ class PanelDialogController : public engine::Component {
   static bool IsBoardIdle();
   void OnBackKey();
 
-  std::map<std::string, engine::Ref<DialogCommon>> dicDlg_;
+  std::map<std::string, engine::Ref<DialogCommon>, std::less<>> dicDlg_;
   bool isQuitGame_ = false;
 };
 

@@ -11,12 +11,12 @@ void TouchController::OnStarted() {
 }
 
 void TouchController::OnPointerClick(engine::PointerEvent& event) {
-  if (!isCanTouch) return;
+  if (!isCanTouch || !interactable) return;
   clickEvent(event);
   onClick();
 }
 void TouchController::OnPointerDown(engine::PointerEvent& event) {
-  if (!isCanTouch) return;
+  if (!isCanTouch || !interactable) return;
   downEvent(event);
   onPointerDown();
   if (!scaleObject || pressed_) return;
@@ -26,7 +26,7 @@ void TouchController::OnPointerDown(engine::PointerEvent& event) {
   engine::ScaleTo(scaleObject, 0.95f, 0.15f);
 }
 void TouchController::OnPointerUp(engine::PointerEvent& event) {
-  if (isCanTouch) {
+  if (isCanTouch && (interactable || pressed_)) {
     upEvent(event);
     onPointerUp();
   }
@@ -65,7 +65,7 @@ void TapSound::OnFrame() {
   if (std::exchange(wasPressed_, pointer.IsPressed()) || !wasPressed_) return;
   const auto object = engine::Pointer::Nearest<engine::PointerDownHandler>(pointer.PressedObject());
   const auto touch = object ? object->Find<TouchController>() : nullptr;
-  if (object && (touch ? touch->isScale : bool(object->Find<engine::Control>())))
+  if (object && (touch ? touch->isScale && touch->interactable : bool(object->Find<engine::Control>())))
     SoundEffectController::PlaySound(clip);
 }
 

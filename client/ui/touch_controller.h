@@ -16,6 +16,7 @@ class TouchController : public engine::Component,
 
   engine::Event<engine::PointerEvent&> clickEvent, downEvent, upEvent;
   engine::Event<> onClick, onPointerDown, onPointerUp;
+  bool interactable = true;  // false: it takes the finger and does nothing; see SetUsable()
   bool isScale = true;
   engine::Ref<engine::Object> scaleObject;  // what shrinks; its own object when none is named
 

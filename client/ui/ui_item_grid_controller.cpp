@@ -4,16 +4,14 @@
 #include "client/core/lang_system.h"
 #include "client/ui/dlg_note.h"
 #include "client/ui/ui_system.h"
+#include "client/ui/widgets.h"
 
 namespace VelGame {
-
-static void SetShown(engine::Ref<engine::Component> part, bool on) {
-  if (part) part->object().SetActive(on);
-}
 
 void UIItemGridController::InitData(engine::Ref<MemItem> memData) {
   if (!memData || !memData->stData) return;
   const MemItem& item = *memData;
+  itemID = item.id;
   if (lightObject) lightObject->Hide();
   imageIco->sprite = item.stData->icon();
   if (textNum) textNum->text = "x" + CommonUtils::SplitStringWithComma(int64_t(item.num));

@@ -25,6 +25,7 @@ class UIItemGridController : public engine::Component {
   std::vector<GridShowInfo> showInfos;
   bool isUseGlobalShow = false;  // for types that have no entry of their own
   GridShowInfo globalShow;
+  int32_t itemID = 0;            // of what it shows
   std::string strName, strInfo;  // of the bubble that explains it
 
   void InitData(engine::Ref<MemItem> memData);

@@ -44,13 +44,14 @@ void UISystem::OpenDlgNote(int64_t time, const std::string& text) {
   if (!dlgNote) return;
   dlgNote->noteTime = time;
   dlgNote->textNote->text = text;
-  panelDlg->OpenDlg(std::string(DlgNote::DlgName));
+  panelDlg->OpenDlg(DlgNote::DlgName);
 }
 engine::Ref<engine::Object> UISystem::OpenDlg(std::string_view name) {
-  const auto dialog = panelDlg ? panelDlg->OpenDlg(std::string(name)) : nullptr;
+  if (!panelDlg) engine::Log::Error("Not Find Dialog name:" + std::string(name));
+  const auto dialog = panelDlg ? panelDlg->OpenDlg(name) : nullptr;
   return dialog ? engine::Ref<engine::Object>(dialog->object()) : nullptr;
 }
-bool UISystem::HasDlg(std::string_view name) const { return panelDlg && panelDlg->GetDlg(std::string(name)); }
+bool UISystem::HasDlg(std::string_view name) const { return panelDlg && panelDlg->GetDlg(name); }
 bool UISystem::HasDlgOrAlert(std::string_view name) {
   const bool has = HasDlg(name);
   if (!has) ShowAlertTableText("TEXT_OPENS_LATER");

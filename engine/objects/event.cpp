@@ -11,7 +11,11 @@ std::vector<Listener>& Listeners::Own() {
     all_ = std::make_shared<std::vector<Listener>>(*all_);
   return *all_;
 }
-void Listeners::Add(Listener listener) { Own().push_back(std::move(listener)); }
+void Listeners::Add(Listener listener) {
+  auto& all = Own();
+  std::erase_if(all, [](const Listener& known) { return !known.owner; });  // so the dead never pile up
+  all.push_back(std::move(listener));
+}
 void Listeners::Remove(Ref<Entity> owner, const MethodKey& key) {
   if (!all_) return;
   const auto is = [&](const Listener& l) { return l.key == key && l.owner.Identity() == owner.Identity(); };

@@ -259,7 +259,10 @@ void Component::Settle() {  // brings enabled and disabled in line with the flag
   const bool want = flag_ && created_ && object_->active_;
   if (want == on_) return;
   on_ = want;
-  if (!on_) return World::Guard(*this, &Component::OnDisabled);
+  if (!on_) {
+    for (auto& undo : std::exchange(undo_, {})) Guarded("undoing", undo);
+    return World::Guard(*this, &Component::OnDisabled);
+  }
   World& world = World::Get();
   for (unsigned hook = 0; hook < 3; ++hook)
     if ((hooks_ & ~listed_) >> hook & 1) {

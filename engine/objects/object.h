@@ -141,6 +141,8 @@ class Component : public Entity {
   // Runs the routine's first step now and hosts the rest; see routine.h.
   Running Start(Routine routine);
   void StopRoutines();
+  // Runs once, when it is next disabled: takes back what OnEnabled() has set up.
+  void WhenDisabled(std::function<void()> undo) { undo_.push_back(std::move(undo)); }
 
  protected:
   virtual void OnLoaded();  // its fields were read from content; also runs on objects that are not active
@@ -163,6 +165,7 @@ class Component : public Entity {
   std::string Where() const;
 
   Object* object_ = nullptr;
+  std::vector<std::function<void()>> undo_;
   unsigned hooks_ = 0, listed_ = 0;
   bool flag_ = true, created_ = false, on_ = false, queued_ = false, started_ = false, routines_ = false,
        gone_ = false;

@@ -12,6 +12,7 @@
 #include "client/board/hud/panel_game_play_money_info.h"
 #include "client/board/hud/panel_game_play_top_info.h"
 #include "client/board/hud/show_loot_item_controller.h"
+#include "client/board/scene/dragon_controller.h"
 #include "client/board/scene/entry_dialog.h"
 #include "client/board/scene/grid_controller.h"
 #include "client/board/scene/panel_sup_dragon_grid_controller.h"
@@ -47,6 +48,7 @@ using engine::Vec3;
 void GamePlayScene::OnCreated() {
   GameSystem::Instance();
   Instance = this;
+  PanelDialogController::activity = static_cast<SceneActivity*>(this);
   Guide = object().Find<GuideController>();
   Quality = object().Find<QualityController>();
   Dragon = object().Find<DragonController>();
@@ -109,8 +111,7 @@ void GamePlayScene::ConnectTables(bool on) {
   if (on)
     ClientSystem::Instance().RegisterMessage(
         Msg::TheNotifyUnlockMap, ClientSystem::Decode<Msg::NotifyUnlockMap>(this, [](auto push) {
-          SceneHooks::OpenDlg<UnlockMapDialog>("DlgUnlockMap",
-                                               [&](auto& dialog) { dialog.InitData(push->mapidx()); });
+          SceneHooks::OpenDlg<UnlockMapDialog>([&](auto& dialog) { dialog.InitData(push->mapidx()); });
         }));
   else
     ClientSystem::Instance().UnregisterMessage(Msg::TheNotifyUnlockMap);
@@ -210,7 +211,7 @@ void GamePlayScene::OnGameIAPEvent(EEventType type, const GEventArg& arg) {
   if (type != EEventType::IAPBuyFinish || !bought || bought->itemRet.empty()) return;
   const auto item = CfgMgr::FindRecord<Config::item>(bought->itemRet[0].staticid());
   if (!item || item->item_type() == Msg::SupDragonMap) return;
-  SceneHooks::OpenDlg<AwardDialog>("DlgAwardInfo", [&](auto& dialog) { dialog.InitData(bought->itemRet); });
+  SceneHooks::OpenDlg<AwardDialog>([&](auto& dialog) { dialog.InitData(bought->itemRet); });
 }
 
 void GamePlayScene::ExecPlayerItem(int32_t index) {
@@ -279,6 +280,13 @@ static engine::Ref<engine::Object> IconOf(const GamePlayScene& scene, size_t slo
 }
 engine::Ref<engine::Object> GamePlayScene::GetMainUIGold() const { return IconOf(*this, 0); }
 engine::Ref<engine::Object> GamePlayScene::GetMainUIGem() const { return IconOf(*this, 1); }
+
+bool GamePlayScene::IsBoardBusy() {
+  const auto dragons = DragonSystem::Instance().dragonCtrl;
+  return dragons &&
+         (dragons->EnterDragonNum > 0 || (dragons->randomEffect && dragons->randomEffect->IsActive()));
+}
+bool GamePlayScene::IsGuideActive() { return Guide && Guide->HasGuideActive(); }
 
 FIELDS(GamePlayScene, UIEgg, saveRewardBox, btnSRBox, camera3DUI, dragon3DController, supDragonGrid,
        gridController, uiMergeView, uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot,

@@ -2,6 +2,7 @@
 #pragma once
 #include "client/board/scene/dragon_controller.h"
 #include "client/tutorial/guide_controller.h"
+#include "client/ui/panel_dialog_controller.h"
 #include "engine/scene/camera.h"
 
 namespace VelGame {
@@ -28,7 +29,7 @@ class UIMergeView;
 // The root of the scene in which the player hatches, merges and fights. It publishes the scene's panels and
 // services, owns the scene's table of dragons, and connects the tables of the client while it is enabled. It
 // holds no rule and no picture of its own. Panels that a scene file leaves out are none.
-class GamePlayScene : public engine::Component, public BoardScene {
+class GamePlayScene : public engine::Component, public BoardScene, public SceneActivity {
   COMPONENT(GamePlayScene)
  public:
   static inline engine::Ref<GamePlayScene> Instance;  // none while another scene is shown
@@ -86,6 +87,9 @@ class GamePlayScene : public engine::Component, public BoardScene {
   void SetStopAutoMergeIE(bool stop) override;
   void OpenBossWarning(engine::Ref<MemStageChapter> stage) override;
   void PlayGoldSound() override;
+
+  bool IsBoardBusy() override;
+  bool IsGuideActive() override;
 
  protected:
   void OnCreated() override;

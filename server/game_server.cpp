@@ -1,7 +1,6 @@
 #include "server/game_server.h"
 
 #include <arpa/inet.h>
-#include <google/protobuf/text_format.h>
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/eventfd.h>
@@ -9,15 +8,13 @@
 #include <unistd.h>
 
 #include <chrono>
-#include <fstream>
 #include <iostream>
-#include <sstream>
 #include <system_error>
 
 namespace server {
 
 static constexpr size_t longestFrame = 1 << 20;  // no message of a client comes near it
-static constexpr int storeEvery = 1000;          // milliseconds
+static constexpr size_t mostUnsent = 8 << 20;  // bytes; a client that lets more wait has stopped reading
 
 std::function<double()> FastClock(double speed) {
   const auto now = [] {
@@ -29,7 +26,7 @@ std::function<double()> FastClock(double speed) {
 GameServer::GameServer(Options options)
     : options_(std::move(options)), game_(options_.tables, options_.clock) {
   rules_.BeginAnew(game_);
-  Load();
+  if (!options_.data.empty()) keeper_.emplace(game_, options_.data);
   const auto check = [this](int result, const char* what) {
     if (result >= 0) return result;
     const std::system_error error(errno, std::generic_category(), what);
@@ -71,14 +68,12 @@ void GameServer::Wake() {
 
 void GameServer::Run() {
   std::unique_lock lock(mutex_);
-  auto lastStore = std::chrono::steady_clock::now();
-  bool changed = false;  // since the last store
   while (!stopping_) {
     std::vector<pollfd> sockets{{wake_, POLLIN, 0}, {listener_, POLLIN, 0}};
     for (const auto& connection : connections_)
       sockets.push_back({connection.socket, short(connection.out.empty() ? POLLIN : POLLIN | POLLOUT), 0});
     lock.unlock();
-    poll(sockets.data(), sockets.size(), changed ? storeEvery : -1);
+    poll(sockets.data(), sockets.size(), -1);
     lock.lock();
 
     if (sockets[0].revents) {
@@ -87,23 +82,13 @@ void GameServer::Run() {
     }
     size_t index = 2;
     for (auto& connection : connections_) {
-      if (index < sockets.size() && sockets[index++].revents & (POLLIN | POLLHUP | POLLERR)) {
-        Receive(connection);
-        changed = true;
-      }
+      if (index < sockets.size() && sockets[index++].revents & (POLLIN | POLLHUP | POLLERR)) Receive(connection);
       Send(connection);
     }
     connections_.remove_if([](const Connection& connection) { return connection.socket < 0; });
     if (sockets[1].revents) Accept();
-
-    const auto now = std::chrono::steady_clock::now();
-    if (changed && now - lastStore >= std::chrono::milliseconds(storeEvery)) {
-      Store();
-      lastStore = now;
-      changed = false;
-    }
   }
-  Store();
+  if (keeper_) keeper_->Store();
   for (auto& connection : connections_) close(connection.socket);
   connections_.clear();
 }
@@ -140,11 +125,23 @@ void GameServer::Receive(Connection& connection) {
     const std::string content = connection.in.substr(6, length - 2);
     connection.in.erase(0, 4 + length);
     Handle(connection, id, content);
+    if (keeper_) {
+      keeper_->Store();  // before the reply goes out: what it grants is never lost
+      connection.out += keeper_->NoteAfter(id);
+    }
+    if (connection.out.size() > mostUnsent) {
+      std::cerr << "game server: a client doesn't read its replies; its connection is closed\n";
+      return End(connection.socket);
+    }
   }
 }
 
 void GameServer::Handle(Connection& connection, int id, const std::string& content) {
-  received_.push_back(Msg::MsgType(id));
+  if (options_.listsReceived) received_.push_back(Msg::MsgType(id));
+  if (const auto refusal = keeper_ ? keeper_->TurnAway(id) : std::nullopt) {
+    connection.out += *refusal;
+    return;
+  }
   const auto planned = faults_.find(id);
   if (planned == faults_.end()) {
     connection.out += rules_.Answer(game_, id, content);
@@ -191,43 +188,6 @@ void GameServer::Send(Connection& connection) {
     connection.traffic.sent += size_t(count);
   }
   if (connection.ending && connection.socket >= 0) End(connection.socket);
-}
-
-void GameServer::Load() {
-  if (options_.data.empty()) return;
-  if (options_.data.has_parent_path()) std::filesystem::create_directories(options_.data.parent_path());
-  if (!std::filesystem::exists(options_.data)) return;
-  std::ostringstream text;
-  text << std::ifstream(options_.data).rdbuf();
-  if (google::protobuf::TextFormat::ParseFromString(text.str(), &game_.account) &&
-      game_.account.has_player()) {
-    stored_ = text.str();
-    return;
-  }
-  auto aside = options_.data;
-  aside += ".damaged";
-  std::filesystem::rename(options_.data, aside);
-  std::cerr << "game server: " << options_.data.string() << " is damaged. It is kept as " << aside.string()
-            << "; the player begins anew.\n";
-  rules_.BeginAnew(game_);
-}
-
-void GameServer::Store() {
-  if (options_.data.empty()) return;
-  std::string text;
-  google::protobuf::TextFormat::PrintToString(game_.account, &text);
-  if (text == stored_) return;
-  auto beside = options_.data;
-  beside += ".new";
-  std::error_code error;
-  if (std::ofstream file(beside); !(file << text << std::flush))
-    error = std::error_code(errno, std::generic_category());
-  else
-    std::filesystem::rename(beside, options_.data, error);
-  if (error)
-    std::cerr << "game server: can't write " << options_.data.string() << ": " << error.message() << "\n";
-  else
-    stored_ = std::move(text);
 }
 
 void GameServer::On(Msg::MsgType message, Fault fault, size_t bytes) {

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "client/proto/msg_type.pb.h"
+#include "server/keeper.h"
 #include "server/rules.h"
 
 namespace server {
@@ -38,9 +39,10 @@ class GameServer {
     std::filesystem::path data;                    // the account's file; empty: nothing is kept
     std::filesystem::path tables;                  // folder of the built tables
     std::function<double()> clock = FastClock(1);  // seconds since 1970
+    bool listsReceived = true;  // for Received(); the list grows with every message
   };
 
-  // Throws std::system_error when it can't listen.
+  // Throws when it can't listen, or when another server has the account's file.
   explicit GameServer(Options options);
   GameServer() : GameServer(Options{}) {}
   ~GameServer() { Stop(); }
@@ -99,8 +101,6 @@ class GameServer {
   void Receive(Connection& connection);
   void Handle(Connection& connection, int id, const std::string& content);
   void Send(Connection& connection);
-  void Load();
-  void Store();
   void Wake();
 
   Options options_;
@@ -110,10 +110,10 @@ class GameServer {
   std::mutex mutex_;  // guards all below
   Game game_;
   Rules rules_;
+  std::optional<Keeper> keeper_;
   std::list<Connection> connections_;
   std::multimap<int, PlannedFault> faults_;
   std::vector<Msg::MsgType> received_;
-  std::string stored_;  // what the data file holds
   bool stopping_ = false;
   std::thread thread_;
 };

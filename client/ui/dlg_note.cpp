@@ -7,6 +7,7 @@
 namespace VelGame {
 
 void DlgNote::OnLateFrame() {
+  textTime->object().Parent()->SetActive(noteTime != 0);
   textTime->text = engine::TimeText(std::max<int64_t>(0, noteTime - DataSystem::GetNowTimeStamp()));
 }
 

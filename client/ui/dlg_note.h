@@ -10,7 +10,7 @@ class DlgNote : public engine::Component {
  public:
   static constexpr std::string_view DlgName = "DlgNote";
   engine::Ref<engine::Text> textNote, textTime;
-  int64_t noteTime = 0;  // Unix seconds
+  int64_t noteTime = 0;  // Unix seconds; 0: the note has no time, and shows none
 
  protected:
   void OnLateFrame() override;

@@ -18,6 +18,7 @@ static int Usage() {
 
 int main(int count, char** arguments) {
   server::GameServer::Options options;
+  options.listsReceived = false;
   try {
     for (int i = 1; i < count; i += 2) {
       const std::string name = arguments[i];

@@ -1,6 +1,3 @@
-#include <filesystem>
-#include <fstream>
-
 #include "tests/server/client.h"
 
 using server::Fault;
@@ -51,23 +48,19 @@ TEST(GameServer, AnswersEveryRequestAndNoNotice) {
   }
 }
 
-TEST(GameServer, KeepsTheAccountOverARestart) {
-  const auto data = std::filesystem::path(testing::TempDir()) / "game_server_account";
-  std::filesystem::remove(data);
-  GameServer::Options options;
-  options.data = data;
-  {
-    GameServer server(options);
-    server.Change([](server::Account& account) { account.mutable_player()->set_gold(77); });
-  }
-  EXPECT_EQ(77, GameServer(options).State().player().gold());
-
-  // A damaged file is kept aside, and the player begins anew.
-  std::ofstream(data) << "player { gold: 77 ";
-  EXPECT_EQ(GameServer().State().player().gold(), GameServer(options).State().player().gold());
-  EXPECT_TRUE(std::filesystem::exists(data.string() + ".damaged"));
-  std::filesystem::remove(data);
-  std::filesystem::remove(data.string() + ".damaged");
+TEST(GameServer, DropsAClientThatNeverReads) {
+  GameServer server;
+  server.Answer<Msg::TestRequest>([](server::Game&, const Msg::TestRequest&) {
+    Msg::TableResponse large;
+    large.set_bytedata(std::string(1 << 20, 'x'));
+    return large;
+  });
+  Client client(server);
+  std::string requests;
+  for (int i = 0; i < 400; ++i) requests += server::Frame(Msg::TestRequest());
+  client.SendBytes(requests);
+  EXPECT_LT(client.Read(32 << 20).size(), 32u << 20);
+  EXPECT_LT(server.Received().size(), 32u);
 }
 
 TEST(GameServer, FailsAsPlannedAndOnce) {

@@ -7,8 +7,8 @@ using server::GameServer;
 
 class Play : public testing::Test {
  protected:
-  static constexpr int64_t kMidnight = 20000 * 86400;
-  std::atomic<double> now{kMidnight};
+  static constexpr int64_t midnight = 20000 * 86400;
+  std::atomic<double> now{midnight};
   GameServer server{{.data = {}, .tables = BAKED_FOLDER "/Config", .clock = [this] { return now.load(); }}};
   Client client{server};
 
@@ -117,6 +117,15 @@ TEST_F(Play, AWonStageBringsItsLootOnceAndCountsAsBest) {
   EXPECT_EQ(8, server.State().player().stagechapternum());
 }
 
+TEST_F(Play, NoWinIsDropped) {
+  client.Ask<Msg::NotifyStageChaperWinLoot>(Stage(8, Msg::Win, 8));
+  client.Ask<Msg::PlayerLogin1Response>(Msg::PlayerLogin1());  // the player quit before the second report
+  client.Ask<Msg::NotifyStageChaperWinLoot>(Stage(8, Msg::Win, 8));
+  client.Send(Stage(8, Msg::Win, 8));
+  client.Ask<Msg::NotifyStageChaperWinLoot>(Stage(999, Msg::Win, 1000));
+  EXPECT_EQ(1000, server.State().player().stagechapternum());
+}
+
 TEST_F(Play, AShopTakesItsPriceAndSellsEachOfferOnceADay) {
   Msg::MsgShopBuy buy;
   buy.set_shopid(101);
@@ -128,6 +137,6 @@ TEST_F(Play, AShopTakesItsPriceAndSellsEachOfferOnceADay) {
   EXPECT_LT(bought.execret(0).num(), 0);
   EXPECT_EQ(5000 + bought.execret(0).num(), server.State().player().gold());
   client.Ask<Msg::OprateFailed>(buy);
-  now = kMidnight + 86400;
+  now = midnight + 86400;
   client.Ask<Msg::MsgShopBuyResponse>(buy);
 }

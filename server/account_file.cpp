@@ -125,7 +125,8 @@ void AccountFile::SetAside(const fs::path& damaged) const {
   for (int number = 1; aside.empty() || fs::exists(aside); ++number)
     aside = Beside(".damaged-" + std::to_string(number));
   fs::rename(damaged, aside);
-  std::cerr << "game server: " << damaged.string() << " is damaged. It is kept as " << aside.string() << ".\n";
+  std::cerr << "game server: " << damaged.string() << " is damaged. It is kept as " << aside.string()
+            << ".\n";
 }
 
 void AccountFile::Store(const Account& account) {

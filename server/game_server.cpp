@@ -14,7 +14,7 @@
 namespace server {
 
 static constexpr size_t longestFrame = 1 << 20;  // no message of a client comes near it
-static constexpr size_t mostUnsent = 8 << 20;  // bytes; a client that lets more wait has stopped reading
+static constexpr size_t mostUnsent = 8 << 20;    // bytes; a client that lets more wait has stopped reading
 
 std::function<double()> FastClock(double speed) {
   const auto now = [] {
@@ -82,7 +82,8 @@ void GameServer::Run() {
     }
     size_t index = 2;
     for (auto& connection : connections_) {
-      if (index < sockets.size() && sockets[index++].revents & (POLLIN | POLLHUP | POLLERR)) Receive(connection);
+      if (index < sockets.size() && sockets[index++].revents & (POLLIN | POLLHUP | POLLERR))
+        Receive(connection);
       Send(connection);
     }
     connections_.remove_if([](const Connection& connection) { return connection.socket < 0; });

@@ -39,7 +39,7 @@ class GameServer {
     std::filesystem::path data;                    // the account's file; empty: nothing is kept
     std::filesystem::path tables;                  // folder of the built tables
     std::function<double()> clock = FastClock(1);  // seconds since 1970
-    bool listsReceived = true;  // for Received(); the list grows with every message
+    bool listsReceived = true;                     // for Received(); the list grows with every message
   };
 
   // Throws when it can't listen, or when another server has the account's file.

@@ -17,11 +17,13 @@ void Keeper::Load() {
     const auto found = file_.Load(game_.account);
     unreadable_.clear();
     if (found == AccountFile::Found::previous)
-      damageNote_ = "Your saved game was damaged, and its last good copy has taken over. Your very last move "
-                    "may be missing.";
+      damageNote_ =
+          "Your saved game was damaged, and its last good copy has taken over. Your very last move "
+          "may be missing.";
     if (found == AccountFile::Found::damage)
-      damageNote_ = "Your saved game was damaged and there is no good copy, so a new game has begun. The "
-                    "damaged file is kept in the game's folder.";
+      damageNote_ =
+          "Your saved game was damaged and there is no good copy, so a new game has begun. The "
+          "damaged file is kept in the game's folder.";
   } catch (const std::system_error& error) {
     std::cerr << "game server: can't read the account: " << error.what() << "\n";
     unreadable_ = error.code().message();

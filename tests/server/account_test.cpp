@@ -23,7 +23,9 @@ class Saved : public testing::Test {
   const GameServer::Options options{.data = file, .tables = {}};
   ~Saved() override { fs::remove_all(folder); }
 
-  static std::string Read(const fs::path& path) { return (std::ostringstream() << std::ifstream(path).rdbuf()).str(); }
+  static std::string Read(const fs::path& path) {
+    return (std::ostringstream() << std::ifstream(path).rdbuf()).str();
+  }
   void Write(const std::string& bytes) { std::ofstream(file) << bytes; }
   void SaveGold(int64_t gold) {
     GameServer(options).Change([&](Account& account) { account.mutable_player()->set_gold(gold); });
@@ -55,7 +57,8 @@ TEST_F(Saved, HoldsWhatAReplyGrantedWhenTheReplyArrives) {
 
 TEST_F(Saved, NoticesEveryCutAndEveryChangedByte) {
   Account account;
-  google::protobuf::TextFormat::ParseFromString("player { gold: 7 } arenaPoints: 9 today { day: 1 }", &account);
+  google::protobuf::TextFormat::ParseFromString("player { gold: 7 } arenaPoints: 9 today { day: 1 }",
+                                                &account);
   AccountFile saved(file);
   saved.Store(account);
   const std::string whole = Read(file);
@@ -94,9 +97,8 @@ TEST_F(Saved, FallsBackOnTheLastGoodCopyAndSaysSo) {
 
 TEST_F(Saved, OutlivesItsFields) {
   Write("player {\n  gold: 77\n  gone: 1\n}\ntoday {\n  day: 1\n}\n");  // as earlier servers wrote it
-  GameServer(options).Change([](Account& account) {
-    account.GetReflection()->MutableUnknownFields(&account)->AddVarint(999, 1);
-  });
+  GameServer(options).Change(
+      [](Account& account) { account.GetReflection()->MutableUnknownFields(&account)->AddVarint(999, 1); });
   EXPECT_EQ(77, GameServer(options).State().player().gold());
 }
 

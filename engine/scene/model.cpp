@@ -96,6 +96,12 @@ void Model::PlayFrom(const std::string& state, float part) {
 
 void Model::PlayFromAnywhere(const std::string& state) { PlayFrom(state, Random::Shared().Uniform()); }
 
+void Model::RestIn(const std::string& state) {
+  if (!HasState(state)) return;
+  state_ = rest_ = state;
+  Scatter();
+}
+
 void Model::SetSpeed(float speed) {
   const double now = Now().time;
   offset_ += float(now - startedAt_) * speed_;

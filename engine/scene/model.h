@@ -37,6 +37,7 @@ class Model : public Component {
   void Play(const std::string& state) { PlayFrom(state, 0); }
   void PlayFrom(const std::string& state, float part);  // part of its length, from 0 to 1
   void PlayFromAnywhere(const std::string& state);      // so that many alike don't move in step
+  void RestIn(const std::string& state);                // from now on, and after every other movement
   bool HasState(std::string_view state) const;
   const std::string& State() const { return state_; }
   float Length(std::string_view state) const;  // in seconds; 0 when it lacks the state

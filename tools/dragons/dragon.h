@@ -1,7 +1,8 @@
 // What content/models/dragons.json tells of a dragon's shape, and the way from there to a mesh.
 //
 // Every number is a factor on what a little dragon has: 1 is like it, 0 is without. Parts are named by a
-// word; an unknown word is an error that lists the known ones.
+// word; an unknown word is an error that lists the known ones. "size" and "span" (of the wings) count
+// in a fight only.
 #pragma once
 #include <map>
 #include <stdexcept>

@@ -23,7 +23,7 @@ Quat Turn(float nod, float yaw, float roll) {
 class Frame {
  public:
   Frame(const std::vector<engine::MeshBone>& bones, BoneKey* keys, const Dragon& dragon)
-      : bones_(bones), keys_(keys), temper_(dragon.Number("anger", 0)) {}
+      : bones_(bones), keys_(keys), dragon_(dragon), temper_(dragon.Number("anger", 0)) {}
 
   BoneKey& operator[](const std::string& name) {
     for (size_t i = 0; i < bones_.size(); i++)
@@ -48,9 +48,29 @@ class Frame {
     Both("lid", angle, 0, -0.5f * temper_);
   }
 
+  // In a fight each has a place of its own: long wings and tails are drawn in, so that they stay on it.
+  void KeepToItsPlace() {
+    const float wing = dragon_.Number("wing"), tail = dragon_.Number("tail");
+    const float wingKept = std::min(1.0f, dragon_.Number("span", 0.7f) * std::pow(wing, -0.75f));
+    for (auto* name : {"wingL", "wingR"}) (*this)[name].scale = Vec3(wingKept);
+    (*this)["tail1"].scale = Vec3(std::min(0.9f, 0.72f * std::pow(tail, -0.75f)));
+    (*this)["root"].scale *= dragon_.Number("size");
+  }
+  // Moves this frame by a share of the way to another pose.
+  template <class Move>
+  void Towards(float share, Move move) {
+    std::vector<BoneKey> keys(bones_.size());
+    Frame other(bones_, keys.data(), dragon_);
+    move(other);
+    for (size_t i = 0; i < keys.size(); i++)
+      keys_[i] = {glm::mix(keys_[i].move, keys[i].move, share), glm::slerp(keys_[i].turn, keys[i].turn, share),
+                  glm::mix(keys_[i].scale, keys[i].scale, share)};
+  }
+
  private:
   const std::vector<engine::MeshBone>& bones_;
   BoneKey* keys_;
+  const Dragon& dragon_;
   float temper_;
 };
 
@@ -98,50 +118,67 @@ void FlyBack(float time, Frame& at) {
   at.Lids(0);
 }
 
-// Comes down in a spiral, spreads its wings, roars, bows, and ends as the idle state begins.
-void Debut(float time, Frame& at, float length) {
-  float down = 1 - std::pow(1 - std::clamp(time / 1.2f, 0.0f, 1.0f), 3.0f);
-  float landed = glm::smoothstep(1.3f, 1.8f, time), roar = Between(time, 2.2f, 4.0f),
-        bow = Between(time, 4.2f, 5.4f);
-  float end = glm::smoothstep(length - 0.5f, length, time);
-  Idle(0, at);
-  auto idleWings = at["wingL"].turn, idleTips = at["tipL"].turn, idleHead = at["head"].turn;
-  auto idleMove = at["root"].move;
+// The board's camera leans models back, which shows the faces of those that look at the viewer. One that
+// flies away from him would show its rump: it climbs by this much, and lifts its head until its eyes are seen.
+constexpr float climb = 0.72f, headLift = 0.62f;
 
-  float beat = std::sin(time * wave / 0.5f) * (1 - landed);
-  at["root"].move = glm::mix(Vec3(0, (1 - down) * 2.2f + 0.05f * beat - 0.03f * roar, 0), idleMove, end);
-  at["root"].turn = Turn(0, (1 - down) * 2 * wave, 0);
-  at["root"].scale = Vec3(0.35f + 0.65f * down) * (1 + 0.10f * roar);
-  at["body"].turn = Turn(-0.20f * roar + 0.14f * bow, 0, 0);
-  at.Wings(
-      glm::mix(0.1f + 0.6f * beat, 0.35f, landed) + roar * (0.25f + 0.06f * std::sin(time * 30)) - 0.2f * bow,
-      glm::mix(0.4f * beat, 0.0f, landed) + roar * 0.25f, 0.25f * landed * (1 - roar));
-  for (auto [name, rest] : {std::pair{"wing", idleWings}, {"tip", idleTips}}) {
-    Quat left = glm::slerp(at[std::string(name) + "L"].turn, rest, end);
-    at[std::string(name) + "L"].turn = left;
-    at[std::string(name) + "R"].turn = Quat(left.w, left.x, -left.y, -left.z);
-  }
-  Quat head = Turn(-0.22f * roar + 0.34f * bow, 0.03f * roar * std::sin(time * 45),
-                   0.10f * std::sin(time * 3) * landed * (1 - roar));
-  at["head"].turn = glm::slerp(head, idleHead, end);
-  at.Tail(time * wave / 1.5f * (1 - end), glm::mix(0.2f + 0.1f * roar, 0.18f, end), 0.05f + 0.08f * roar);
-  at.Both("arm", -1.2f * roar, 0, 0.3f * roar);
-  at.Both("leg", 0.7f * (1 - landed), 0, 0);
-  at.Lids(std::max({Blink(time, 2.0f), 0.3f * roar, bow * 0.9f}));
+// On the player's side: flies at the enemy, and now and then looks back over its shoulder.
+void Aim(float time, Frame& at) {
+  const float phase = time * wave, glance = Between(time, 4.2f, 5.7f, 0.3f);
+  at["root"].turn = Turn(-climb, wave / 2, 0.05f * std::sin(time * wave / 3));
+  at["root"].move = {0, 0.03f * std::sin(phase - 0.6f), 0.12f};
+  at["head"].turn = Turn(-headLift + 0.04f * std::sin(phase) - 0.15f * glance,
+                         0.08f * std::sin(time * wave / 3) + 0.45f * glance, 0.5f * glance);
+  at.Wings(0.16f + 0.34f * std::sin(phase), 0.05f + 0.26f * std::sin(phase - 0.9f), 0.05f);
+  at.Tail(time * wave / 2, 0.14f, -0.12f);
+  for (int i = 1; i <= 4; i++) at["tail" + std::to_string(i)].turn *= Turn(0, 0.13f * float(i), 0);
+  at.Both("leg", 0.6f, 0, 0.3f);
+  at.Both("arm", -0.5f, 0, 0.5f);
+  at.Lids(std::max(Blink(time, 1.3f), Blink(time, 5.1f)));
+  at.KeepToItsPlace();
 }
 
-// The short entrance: pops up on its place with a turn and a hop.
-void ShortDebut(float time, Frame& at, float length) {
-  float grown = std::clamp(time / 0.5f, 0.0f, 1.0f),
-        over = 1 + 0.25f * std::sin(grown * glm::pi<float>()) * grown;
-  float hop = Between(time, 0.5f, 1.2f, 0.25f), end = glm::smoothstep(length - 0.4f, length, time);
-  Idle(0, at);
-  at["root"].move.y = glm::mix(at["root"].move.y, 0.28f * hop, 1 - end);
-  at["root"].turn = Turn(0, (1 - glm::smoothstep(0.0f, 0.9f, time)) * wave, 0);
-  at["root"].scale = Vec3(std::max(0.02f, grown * over));
-  at["head"].turn = glm::slerp(Turn(-0.2f * hop, 0, 0), at["head"].turn, end);
+// On the enemy's side, or held by the player: hovers upright and looks at the viewer.
+void Face(float time, Frame& at) {
+  Idle(time, at);
+  at["root"].turn = Turn(-0.2f, 0, 0);
+  at["root"].move.y -= 0.12f;
+  at.Wings(0.30f + 0.30f * std::sin(time * wave), 0.10f + 0.25f * std::sin(time * wave - 0.9f), 0.1f);
+  at.KeepToItsPlace();
+}
+
+// Drops on to its place out of nothing, hops, and turns to the enemy.
+void Land(float time, Frame& at, float length) {
+  const float grown = std::clamp(time / 0.4f, 0.0f, 1.0f), hop = Between(time, 0.45f, 1.15f, 0.3f);
+  Face(time, at);
+  at["root"].scale *= std::max(0.02f, grown * (1 + 0.4f * std::sin(grown * wave / 2))) * (1 + 0.15f * hop);
+  at["root"].move.y += 0.3f * hop;
   at.Both("arm", -0.9f * hop, 0, 0);
-  at.Lids(Blink(time, 1.4f));
+  at.Towards(glm::smoothstep(length - 0.7f, length - 0.1f, time), [](Frame& end) { Aim(0, end); });
+}
+
+// The great entrance. For six seconds the dragon has the middle of the screen: it whirls in, spreads its
+// wings, roars, bows and whirls away. Then it lands on its cell, where the game has put it meanwhile.
+constexpr float onStage = 6, landing = 2.3f;
+void Debut(float time, Frame& at) {
+  if (time >= onStage) return Land(time - onStage, at, landing);
+  const float come = 1 - std::pow(1 - std::clamp(time / 1.2f, 0.0f, 1.0f), 3.0f);
+  const float gone = std::pow(std::clamp((time - 5.4f) / 0.55f, 0.0f, 1.0f), 2.0f);
+  const float roar = Between(time, 2.0f, 3.9f), bow = Between(time, 4.1f, 5.3f), beat = time * wave / 0.8f;
+  const float sway = 0.35f * std::sin(time * 1.6f) * (1 - roar);
+  constexpr float upright = -0.72f, large = 1.75f;
+  at["root"].turn = Turn(upright, 0, 0) * Turn(0, (1 - come - gone / 2) * 2 * wave + sway, 0);
+  at["root"].scale = Vec3(std::max(0.02f, large * come * (1 - gone) * (1 + 0.14f * roar)));
+  at["root"].move = Turn(upright, 0, 0) * Vec3(0, 0.06f * std::sin(beat - 0.6f) - 0.5f, 0);
+  at["body"].turn = Turn(-0.45f - 0.15f * roar + 0.3f * bow, 0, 0);
+  at["head"].turn = Turn(0.5f - 0.12f * roar + 0.12f * bow, 0.03f * roar * std::sin(time * 45) - sway / 2,
+                         0.10f * std::sin(time * 3) * (1 - roar));
+  at.Both("wing", -0.8f, 0, glm::mix(0.25f + 0.3f * std::sin(beat), 0.45f + 0.05f * std::sin(time * 30), roar));
+  at.Both("tip", 0, 0, 0.25f * std::sin(beat - 1) * (1 - roar));
+  at.Tail(time * wave / 1.5f, 0.3f, 0.05f + 0.08f * roar);
+  at.Both("arm", -1.0f * roar, 0, 0.4f * roar);
+  at.Both("leg", 0.4f, 0, 0);
+  at.Lids(std::max({Blink(time, 1.7f), 0.25f * roar, Between(time, 4.4f, 5.0f, 0.15f)}));
 }
 
 }  // namespace
@@ -163,8 +200,10 @@ std::vector<MeshClip> MakeClips(const std::vector<engine::MeshBone>& bones, cons
   add("idle_wait", 4, true, Idle);
   add("fly", 0.8f, true, Fly);
   add("flyback", 1, true, FlyBack);
-  add("debut", 6, false, [](float time, Frame& frame) { Debut(time, frame, 6); });
-  add("debut_01", 2, false, [](float time, Frame& frame) { ShortDebut(time, frame, 2); });
+  add("aim", 6, true, Aim);
+  add("face", 4, true, Face);
+  add("debut", onStage + landing, false, Debut);
+  add("debut_01", 2, false, [](float time, Frame& frame) { Land(time, frame, 2); });
   return clips;
 }
 

@@ -74,6 +74,7 @@ void BulletDamageController::SetDamageInfo(const AttackInfo& attack, bool critic
   constexpr double most = 9e18;
   text->text = CommonUtils::AbbreviateNumber1(int64_t(std::clamp(value, 0., most)));
   critical_ = critical;
+  text->outlineColour = critical ? criticalOutline : outline;
   time_ = 0;
   start_ = object().Position();
   Pose();
@@ -158,6 +159,6 @@ void BulletSystem::AddHitEfffect(std::optional<Vec2> point, engine::Ref<engine::
 
 FIELDS(BulletController, bulletUIRoot, bulletHitEffectRoot, damageParentNode, bulletDamagePb,
        debugBulletHitCCEffect)
-FIELDS(BulletDamageController, text)
+FIELDS(BulletDamageController, text, outline, criticalOutline)
 
 }  // namespace VelGame

@@ -54,6 +54,7 @@ class BulletController : public engine::Component {
 class BulletDamageController : public engine::InterfacePart {
   COMPONENT(BulletDamageController)
  public:
+  engine::Colour outline, criticalOutline;  // red digits need a light one
   engine::Ref<engine::Text> text;
   void SetDamageInfo(const AttackInfo& attack, bool critical);
 

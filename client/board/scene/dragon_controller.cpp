@@ -109,7 +109,10 @@ DragonController::Map DragonController::CreateShowMSDragon(Dragon memData) {
 
 void DragonController::MergeEffect(Map dragonMap) {
   dragonMap->Pop();
-  if (mergeEffect) engine::Destroy(engine::Clone(*mergeEffect, dragonMap->object()), 1);
+  if (!mergeEffect) return;
+  auto& effect = engine::Clone(*mergeEffect, dragonMap->object());
+  effect.SetScale(dragonMap->mergeEffectSize);
+  engine::Destroy(effect, 1);
 }
 
 // --- targets ---

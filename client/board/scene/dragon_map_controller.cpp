@@ -1,5 +1,6 @@
 #include "client/board/scene/dragon_map_controller.h"
 
+#include "client/board/scene/dragon_marks.h"
 #include "client/config/cfg_mgr.h"
 #include "client/core/common_utils.h"
 #include "client/core/game_cfg.h"
@@ -23,16 +24,26 @@ engine::Ref<DragonMapController> DragonMapController::Create(int32_t dragonID, e
 }
 
 void DragonMapController::InitData(engine::Ref<MemDragonMap> memData) {
+  JoinFight(*memData, "aim");
   if (!memData->IsLitDragon() || !memData->stData) return;
   const int32_t step = memData->stData->step();
   if (step + 1 == GameCfg::MaxDragonStep) return;  // the last step's model is large enough
   dragonFBX->SetScale(dragonFBX->Scale().x + float(step - 1) * 0.015f);
 }
-// Everybody looks at the player. The root looks where the dragon fires: an enemy's turns round.
+// The root looks where the dragon fires: an enemy's turns round.
 void DragonMapController::initSkin(engine::Ref<MemDragonMap> memData) {
   object().SetRotation({0, 180, 0});
   dragonFBX->SetRotation(engine::Vec3(0));
   skinRanderer->skin = memData->dragonSkin;
+  JoinFight(*memData, "face");
+}
+void DragonMapController::JoinFight(const MemDragonMap& dragon, const std::string& stance) {
+  skinRanderer->RestIn(stance);
+  if (!dragon.stData) return;
+  constexpr float first = 0.7f, eachStep = 0.11f, super = 1.9f;
+  mergeEffectSize = dragon.IsLitDragon() ? first + eachStep * float(dragon.stData->step()) : super;
+  if (const auto quality = size_t(dragon.stData->quality() - 1); quality < auras.size())
+    engine::Clone(*auras[quality], object()).Find<DragonAura>()->model = skinRanderer;
 }
 
 void DragonMapController::SetColorA(float alpha) { skinRanderer->colour = engine::Colour{1, 1, 1, alpha}; }
@@ -54,6 +65,7 @@ void DragonMapController::DamageEffect(engine::Ref<MemDragonMap> memData) {
 }
 
 void DragonMapController::Lift(bool isUp) {
+  skinRanderer->PlayFromAnywhere(isUp ? "face" : "aim");
   lift_.Kill();
   lift_ = engine::ScaleTo(body, isUp ? 1.25f : 1, 0.15f).With(engine::Ease::outBack);
 }
@@ -116,7 +128,7 @@ void DragonIndicator::OnDestroyed() {
   if (memData_) memData_->RmListener(this, &DragonIndicator::OnGameEvent);
 }
 
-FIELDS(DragonMapController, body, dragonFBX, skinRanderer, dragonUI, dragonDieEffect, hitLight)
+FIELDS(DragonMapController, body, dragonFBX, skinRanderer, dragonUI, dragonDieEffect, auras, hitLight)
 FIELDS(DragonIndicator, dragonName, dragonPower, bloodBar)
 
 }  // namespace VelGame

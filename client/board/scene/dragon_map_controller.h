@@ -20,6 +20,8 @@ class DragonMapController : public engine::Component {
   engine::Ref<engine::Object> dragonUI;         // template of its overlay
   engine::Ref<engine::Object> dragonDieEffect;  // template; none: it just goes
   float hitLight = 2.5f;                        // how brightly it flashes when it is hit
+  std::vector<engine::Ref<engine::Object>> auras;  // templates with a DragonAura, by quality from rare on
+  float mergeEffectSize = 1;                       // grows with the step
 
   // A model of that dragon, as the table dragon_map tells it. Throws for an unknown id.
   static engine::Ref<DragonMapController> Create(int32_t dragonID, engine::Object& parent);
@@ -45,6 +47,7 @@ class DragonMapController : public engine::Component {
   void PlaceUnder(engine::Vec2 screenPoint);
 
  private:
+  void JoinFight(const MemDragonMap& dragon, const std::string& stance);  // until then it poses for a picture
   engine::Routine IE_PlayIdie();
   engine::Routine IE_PlayFlyBack(float waitTime);
 

@@ -63,7 +63,8 @@ class Frame {
     Frame other(bones_, keys.data(), dragon_);
     move(other);
     for (size_t i = 0; i < keys.size(); i++)
-      keys_[i] = {glm::mix(keys_[i].move, keys[i].move, share), glm::slerp(keys_[i].turn, keys[i].turn, share),
+      keys_[i] = {glm::mix(keys_[i].move, keys[i].move, share),
+                  glm::slerp(keys_[i].turn, keys[i].turn, share),
                   glm::mix(keys_[i].scale, keys[i].scale, share)};
   }
 
@@ -119,19 +120,20 @@ void FlyBack(float time, Frame& at) {
 }
 
 // The board's camera leans models back, which shows the faces of those that look at the viewer. One that
-// flies away from him would show its rump: it climbs by this much, and lifts its head until its eyes are seen.
+// flies away from him would show its rump: it climbs by this much, and lifts its head until its eyes are
+// seen.
 constexpr float climb = 0.72f, headLift = 0.62f;
 
 // On the player's side: flies at the enemy, and now and then looks back over its shoulder.
 void Aim(float time, Frame& at) {
   const float phase = time * wave, glance = Between(time, 4.2f, 5.7f, 0.3f);
   at["root"].turn = Turn(-climb, wave / 2, 0.05f * std::sin(time * wave / 3));
-  at["root"].move = {0, 0.03f * std::sin(phase - 0.6f), 0.12f};
+  at["root"].move = {0, 0.03f * std::sin(phase - 0.6f), -0.16f};
   at["head"].turn = Turn(-headLift + 0.04f * std::sin(phase) - 0.15f * glance,
                          0.08f * std::sin(time * wave / 3) + 0.45f * glance, 0.5f * glance);
   at.Wings(0.16f + 0.34f * std::sin(phase), 0.05f + 0.26f * std::sin(phase - 0.9f), 0.05f);
   at.Tail(time * wave / 2, 0.14f, -0.12f);
-  for (int i = 1; i <= 4; i++) at["tail" + std::to_string(i)].turn *= Turn(0, 0.13f * float(i), 0);
+  for (int i = 1; i <= 4; i++) at["tail" + std::to_string(i)].turn *= Turn(0, 0.48f, 0);
   at.Both("leg", 0.6f, 0, 0.3f);
   at.Both("arm", -0.5f, 0, 0.5f);
   at.Lids(std::max(Blink(time, 1.3f), Blink(time, 5.1f)));
@@ -141,9 +143,11 @@ void Aim(float time, Frame& at) {
 // On the enemy's side, or held by the player: hovers upright and looks at the viewer.
 void Face(float time, Frame& at) {
   Idle(time, at);
-  at["root"].turn = Turn(-0.2f, 0, 0);
-  at["root"].move.y -= 0.12f;
-  at.Wings(0.30f + 0.30f * std::sin(time * wave), 0.10f + 0.25f * std::sin(time * wave - 0.9f), 0.1f);
+  at["root"].turn = Turn(-0.05f, 0, 0);
+  at["root"].move.y -= 0.3f;
+  at["head"].turn *= Turn(-0.15f, 0, 0);
+  at.Both("wing", 0.45f, 0, 0.15f + 0.28f * std::sin(time * wave));
+  at.Both("tip", 0, 0, 0.22f * std::sin(time * wave - 0.9f));
   at.KeepToItsPlace();
 }
 
@@ -173,7 +177,8 @@ void Debut(float time, Frame& at) {
   at["body"].turn = Turn(-0.45f - 0.15f * roar + 0.3f * bow, 0, 0);
   at["head"].turn = Turn(0.5f - 0.12f * roar + 0.12f * bow, 0.03f * roar * std::sin(time * 45) - sway / 2,
                          0.10f * std::sin(time * 3) * (1 - roar));
-  at.Both("wing", -0.8f, 0, glm::mix(0.25f + 0.3f * std::sin(beat), 0.45f + 0.05f * std::sin(time * 30), roar));
+  at.Both("wing", -0.5f, 0,
+          glm::mix(0.25f + 0.3f * std::sin(beat), 0.45f + 0.05f * std::sin(time * 30), roar));
   at.Both("tip", 0, 0, 0.25f * std::sin(beat - 1) * (1 - roar));
   at.Tail(time * wave / 1.5f, 0.3f, 0.05f + 0.08f * roar);
   at.Both("arm", -1.0f * roar, 0, 0.4f * roar);

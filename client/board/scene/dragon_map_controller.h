@@ -14,12 +14,12 @@ class DragonMapController : public engine::Component {
  public:
   static constexpr float deathEffectA = 0.6f;  // how much is seen of a dead dragon
 
-  engine::Ref<engine::Object> body;             // all that is seen: lifted and popped, never turned
-  engine::Ref<engine::Object> dragonFBX;        // the animated part of it, scaled as a little dragon grows
-  engine::Ref<engine::Model> skinRanderer;      // on it
-  engine::Ref<engine::Object> dragonUI;         // template of its overlay
-  engine::Ref<engine::Object> dragonDieEffect;  // template; none: it just goes
-  float hitLight = 2.5f;                        // how brightly it flashes when it is hit
+  engine::Ref<engine::Object> body;                // all that is seen: lifted and popped, never turned
+  engine::Ref<engine::Object> dragonFBX;           // the animated part of it, scaled as a little dragon grows
+  engine::Ref<engine::Model> skinRanderer;         // on it
+  engine::Ref<engine::Object> dragonUI;            // template of its overlay
+  engine::Ref<engine::Object> dragonDieEffect;     // template; none: it just goes
+  float hitLight = 2.5f;                           // how brightly it flashes when it is hit
   std::vector<engine::Ref<engine::Object>> auras;  // templates with a DragonAura, by quality from rare on
   float mergeEffectSize = 1;                       // grows with the step
 

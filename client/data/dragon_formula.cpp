@@ -2,7 +2,7 @@
 
 #include "client/core/game_cfg.h"
 #include "client/data/data_system.h"
-#include "client/devtools/design_ctrl_system.h"
+#include "client/data/designer_curves.h"
 #include "engine/system/random.h"
 
 namespace VelGame {
@@ -10,8 +10,8 @@ namespace VelGame {
 enum Quality { littleDragon, rare, legend, hero };
 
 // The designer's curves, or none while the tables count.
-static const DragonFormulaCtrl* Curves() {
-  const auto* controller = DesignCtrlSystem::Instance().dragonFormulaCtrl.Get();
+static const DesignerCurves* Curves() {
+  const auto* controller = DesignerCurves::current.Get();
   return controller && controller->debugMode ? controller : nullptr;
 }
 

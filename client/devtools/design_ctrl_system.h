@@ -10,7 +10,10 @@ class DesignCtrlSystem : public Singleton<DesignCtrlSystem> {
   engine::Ref<DragonFormulaCtrl> dragonFormulaCtrl;
 
   void Init() override {}
-  void SetDragonFormula(engine::Ref<DragonFormulaCtrl> controller) { dragonFormulaCtrl = controller; }
+  void SetDragonFormula(engine::Ref<DragonFormulaCtrl> controller) {
+ dragonFormulaCtrl = controller;
+ DesignerCurves::current = controller;
+}
 };
 
 }  // namespace VelGame

@@ -6,12 +6,6 @@ namespace VelGame {
 
 void DragonFormulaCtrl::OnCreated() { DesignCtrlSystem::Instance().SetDragonFormula(this); }
 
-const DragonFormulaCtrl::CustomLevelData* DragonFormulaCtrl::CustomLevel(int32_t level) const {
-  for (auto& custom : customLevelDataList)
-    if (custom.level == level) return &custom;
-  return nullptr;
-}
-
 FIELDS(DragonFormulaCtrl::CustomLevelData, level, hp, dps)
 FIELDS(DragonFormulaCtrl, debugMode, npcDragonHpK1, npcDragonHpK2, npcDragonHpK3, npcDragonDPSK1,
        npcDragonDPSK2, npcDragonDPSK3, npcDragonArmorSmallK1, npcDragonArmorSmallK2, npcDragonArmorNormalK1,

@@ -1,38 +1,11 @@
 #pragma once
-#include "engine/objects/object.h"
+#include "client/data/designer_curves.h"
 
 namespace VelGame {
 
-// A designer's curves for the base stats, on the scene object "DesignerCtrl". While debugMode is on they are
-// used in place of the tables.
-class DragonFormulaCtrl : public engine::Component {
+// The curves of a designer's scene, on its object "DesignerCtrl".
+class DragonFormulaCtrl : public engine::Component, public DesignerCurves {
   COMPONENT(DragonFormulaCtrl)
- public:
-  struct CustomLevelData : engine::Asset {
-    ASSET(CustomLevelData)
-   public:
-    int32_t level = 0, hp = 0, dps = 0;
-  };
-
-  bool debugMode = true;
-
-  float npcDragonHpK1 = 1, npcDragonHpK2 = 20, npcDragonHpK3 = 0.0014f;
-  float npcDragonDPSK1 = 3, npcDragonDPSK2 = 1.2f, npcDragonDPSK3 = 0.000076f;
-  float npcDragonArmorSmallK1 = 15, npcDragonArmorSmallK2 = 0.14f;
-  float npcDragonArmorNormalK1 = 20, npcDragonArmorNormalK2 = 0.15f;
-  float npcDragonArmorBigK1 = 30, npcDragonArmorBigK2 = 0.15f;
-  float npcDragonArmorBossK1 = 1400, npcDragonArmorBossK2 = 50, npcDragonArmorBossK3 = 0.15f;
-  float playerHeroDragonDPSK1 = 340, playerHeroDragonDPSK2 = 30, playerHeroDragonDPSK3 = 0.015f,
-        playerHeroDragonDPSK4 = 0.0000177f;
-  float playerHeroDragonHPK1 = 8122, playerHeroDragonHPK2 = 400, playerHeroDragonHPK3 = 0.15f,
-        playerHeroDragonHPK4 = 0.00018f;
-  float playerHeroDragonArmorK1 = 653, playerHeroDragonArmorK2 = 10.4f, playerHeroDragonArmorK3 = 0.0083f;
-
-  std::vector<float> topTenPlayerDragonHp, topTenPlayerDragonDPS;  // little dragons, by step
-  std::vector<CustomLevelData> customLevelDataList;                // enemies of single stages
-
-  const CustomLevelData* CustomLevel(int32_t level) const;
-
  protected:
   void OnCreated() override;
 };

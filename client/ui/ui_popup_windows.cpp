@@ -2,7 +2,7 @@
 
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
-#include "client/team/dlg_team_info.h"
+#include "client/ui/tabbed_dialog.h"
 #include "client/ui/panel_dialog_controller.h"
 #include "client/ui/ui_system.h"
 
@@ -65,11 +65,8 @@ void UIPopupItem::playPopAnim() {
 
 void UIPopupItem::OnTapped() {
   if (isRemoved_) return;
-  if (const auto dialogs = UISystem::Instance().panelDlg) {
-    dialogs->OpenDlg(KindOf(uiPopupEnum).dialog);
-    if (uiPopupEnum == UIPopupEnum::DragonShard)
-      if (const auto team = dialogs->GetDlgMono<DlgTeamInfo>("DlgTeamInfo")) team->ActionTab(1);
-  }
+  const auto dialog = UISystem::Instance().OpenDlg(KindOf(uiPopupEnum).dialog);
+  if (dialog && uiPopupEnum == UIPopupEnum::DragonShard) dialog->Find<TabbedDialog>()->ActionTab(1);
   RemoveView();
 }
 void UIPopupItem::RemoveView() {

@@ -62,8 +62,6 @@ static constexpr auto layout = R"({
   "name": "DlgGoals", "template": "ui/dialog",
   "DlgGoals": { "content": "Panel/List/Content", "row": "Panel/Row", "done": "Panel/Done", "gems": "Panel/Gems" },
   "children": { "Panel": { "size": [960, 1400], "children": {
-    "Tab": { "template": "ui/tab", "anchor": "top", "position": [-300, 130] },
-    "Bar": { "template": "ui/bar", "anchor": "bottom", "position": [0, 250] },
     "Gems": { "template": "ui/text", "anchor": "top", "position": [0, -110] },
     "List": { "template": "ui/rows", "position": [0, 70], "size": [-80, -460] },
     "Done": { "template": "ui/price_button", "anchor": "bottom", "position": [0, 120] },
@@ -116,11 +114,11 @@ class Kit : public PlayTest {
 };
 
 TEST_F(Kit, ADialogListsClaimsAndStopsListeningWhenClosed) {
-  EXPECT_EQ(Count("DlgGoals/Row"), 3u);
-  EXPECT_EQ(Count("DlgGoals/Row/Reward"), 2u);
-  TapAt(Middle("DlgGoals/Row[1]/Button"));
+  EXPECT_EQ(Count("DlgGoals/List/Row"), 3u);
+  EXPECT_EQ(Count("DlgGoals/List/Row/Reward"), 2u);
+  TapAt(Middle("DlgGoals/List/Row[1]/Button"));
   EXPECT_EQ(Sent<Msg::GetAchievementRewards>(), 0);
-  Tap("DlgGoals/Row[0]/Button");
+  Tap("DlgGoals/List/Row[0]/Button");
   EXPECT_EQ(Text("DlgGoals/Gems"), "35");
   Run(0.2f);
   Tap("DlgGoals/Done");
@@ -129,7 +127,7 @@ TEST_F(Kit, ADialogListsClaimsAndStopsListeningWhenClosed) {
 
 TEST_F(Kit, AGrantOutlivesItsDialog) {
   Stall<Msg::GetAchievementRewards>();
-  Tap("DlgGoals/Row[0]/Button");
+  Tap("DlgGoals/List/Row[0]/Button");
   engine::Destroy(goals->object());
   Run(0.2f);
   Resume();

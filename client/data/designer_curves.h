@@ -3,7 +3,8 @@
 
 namespace VelGame {
 
-// A designer's curves for the base stats. While debugMode is on, the formulas use them in place of the tables.
+// A designer's curves for the base stats. While debugMode is on, the formulas use them in place of the
+// tables.
 struct DesignerCurves {
   static inline engine::Ref<DesignerCurves> current;  // none in the game as it ships
   virtual ~DesignerCurves() = default;

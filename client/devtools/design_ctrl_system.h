@@ -11,9 +11,9 @@ class DesignCtrlSystem : public Singleton<DesignCtrlSystem> {
 
   void Init() override {}
   void SetDragonFormula(engine::Ref<DragonFormulaCtrl> controller) {
- dragonFormulaCtrl = controller;
- DesignerCurves::current = controller;
-}
+    dragonFormulaCtrl = controller;
+    DesignerCurves::current = controller;
+  }
 };
 
 }  // namespace VelGame

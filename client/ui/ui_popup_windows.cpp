@@ -2,8 +2,8 @@
 
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
-#include "client/ui/tabbed_dialog.h"
 #include "client/ui/panel_dialog_controller.h"
+#include "client/ui/tabbed_dialog.h"
 #include "client/ui/ui_system.h"
 
 namespace VelGame {

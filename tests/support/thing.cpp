@@ -17,7 +17,8 @@ using Objects = std::vector<engine::Ref<Object>>;
 namespace {
 
 bool Bears(const Object& object, const std::string& name) {
-  if (!name.starts_with('=')) return object.name == name;
+  if (!name.starts_with('='))
+    return object.name == name || object.name.ends_with('/' + name);  // a template's copy bears its path
   const auto text = object.Find<engine::Text>();
   return text && *text->text == (name.starts_with("=TEXT_") ? TableText(name.substr(1)) : name.substr(1));
 }

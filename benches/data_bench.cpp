@@ -12,7 +12,7 @@ FIGURE("10,000 hits", 2) {
   const auto target = table->CreateNewPlayerDragon(22, 0, 0, 1);
   auto& rules = DataSystem::Instance();
   for (auto _ : state)
-    for (int i = 0; i < 10000; ++i) benchmark::DoNotOptimize(rules.NormalDamage(source, target, 0.1f, false));
+    for (int i = 0; i < 10000; ++i) benchmark::DoNotOptimize(rules.SkillDamage(source, target, 0.1f));
 }
 
 FIGURE("power of 100 teams of six", 2) {

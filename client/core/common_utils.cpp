@@ -20,13 +20,29 @@ std::string CommonUtils::AbbreviateNumber1(std::string digits) {
   return WithOneComma(std::to_string(leading)) + suffixes[unit];
 }
 
+std::string CommonUtils::AbbreviateNumber2(float number) {
+  static constexpr std::pair<float, const char*> abbrevations[] = {{1e9f, "B"}, {1e6f, "M"}, {1e3f, "K"}};
+  for (const auto& [unit, suffix] : abbrevations)
+    if (std::abs(number) >= unit) return engine::Format("{0:F0}{1}", std::floor(number / unit), suffix);
+  return engine::Format("{0}", number);
+}
+
+void LayerUtils::SetLayerRecusively(engine::Ref<engine::Object> obj, std::string_view layerName) {
+  const int layerId = engine::Layers::Index(layerName);
+  if (engine::Layers::Name(layerId) == layerName) SetLayerRecusively(obj, layerId);
+}
+void LayerUtils::SetLayerRecusively(engine::Ref<engine::Object> obj, int layerId) {
+  if (obj) engine::Layers::SetRecursively(*obj, layerId);
+}
+void TagUtils::SetTagRecusively(engine::Ref<engine::Object> obj, std::string_view tagName) {
+  if (obj) engine::SetTagRecursively(*obj, tagName);
+}
+
 std::optional<engine::Vec2> BezierUtils::Bezier(const std::vector<engine::Vec2>& points, float t) {
-  if (points.size() < 2 || points.size() > 4) return {};
-  engine::Vec2 left[4];
-  std::copy(points.begin(), points.end(), left);
-  for (size_t count = points.size(); count > 1; --count)  // between neighbours, until one point is left
-    for (size_t i = 0; i + 1 < count; ++i) left[i] = left[i] * (1 - t) + left[i + 1] * t;
-  return left[0];
+  if (points.size() == 2) return Bezier(points[0], points[1], t);
+  if (points.size() == 3) return Bezier(points[0], points[1], points[2], t);
+  if (points.size() == 4) return Bezier(points[0], points[1], points[2], points[3], t);
+  return std::nullopt;
 }
 engine::Vec3 BezierUtils::CalculateCubicBezierPoint(float t, engine::Vec3 p0, engine::Vec3 p1,
                                                     engine::Vec3 p2) {

@@ -7,13 +7,28 @@
 
 namespace VelGame {
 
+// The text key of an enumeration's value: the enumeration's name within its class and the value's number, as
+// in "ETestStr0". Empty for an enumeration that stands in no class.
+std::string EnumTextKey(const std::type_info& type, int64_t number);
+template <class E>
+  requires std::is_enum_v<E>
+std::string EnumTextKey(E value) {
+  return EnumTextKey(typeid(E), int64_t(value));
+}
+
 // The texts of one moment: built from the table string_resource, whose columns bear the languages' names. A
 // key that is missing shows itself.
 class LangTableTextData {
  public:
-  explicit LangTableTextData(std::string lang);
+  static std::shared_ptr<LangTableTextData> Create(const std::string& langName);
+  void Init(const std::string& langName);
 
-  std::string GetText(const std::string& name) const { return GetText(name, nowLang); }
+  std::string GetText(const std::string& name) const;
+  template <class E>
+    requires std::is_enum_v<E>
+  std::string GetText(E enumObj) const {
+    return GetText(EnumTextKey(enumObj));
+  }
   std::string GetText(const std::string& name, const std::string& lang) const;
   template <class... A>
   std::string GetFormat(const std::string& name, const A&... arg) const {
@@ -38,6 +53,9 @@ class LangSystem : public Singleton<LangSystem> {
   // Also takes in texts that were downloaded since.
   void ResetTableLang(const std::string& langName);
   static std::string GetSysLang();
+
+  enum class ETestStr { Test0 };
+  void Test();  // writes some texts to the log, before and after a change to the second language
 
   std::string nowLang = defaultLang;
   std::shared_ptr<LangTableTextData> txtData;

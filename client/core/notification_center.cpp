@@ -6,8 +6,8 @@ UINotificationCenter& UINotificationCenter::Instance() {
   static UINotificationCenter instance;
   return instance;
 }
-void UINotificationCenter::PostNotification(int name, engine::Ref<engine::Entity> sender,
-                                            const engine::Args& args) {
+void XNotificationCenterBase::PostNotification(int name, engine::Ref<engine::Entity> sender,
+                                               const engine::Args& args) {
   if (const auto found = events_.find(name); found != events_.end()) {
     const auto event = found->second;  // a handler may clear the table
     event(sender, args);

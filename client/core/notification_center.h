@@ -6,11 +6,9 @@ namespace VelGame {
 
 // Handlers are called at once, in the order in which they were added. A table's own events go through the
 // table.
-class UINotificationCenter {
+class XNotificationCenterBase {
  public:
   using Handler = std::function<void(engine::Ref<engine::Entity> sender, const engine::Args& args)>;
-
-  static UINotificationCenter& Instance();
 
   template <class C>
   void AddEventHandler(int name, C* owner,
@@ -23,10 +21,16 @@ class UINotificationCenter {
     events_[name].Remove(owner, method);
   }
   void PostNotification(int name, engine::Ref<engine::Entity> sender = {}, const engine::Args& args = {});
-  void ClearTable() { events_.clear(); }
 
- private:
+ protected:
   std::map<int, engine::Event<engine::Ref<engine::Entity>, const engine::Args&>> events_;
+};
+
+// The one that the screens use.
+class UINotificationCenter : public XNotificationCenterBase {
+ public:
+  static UINotificationCenter& Instance();
+  void ClearTable() { events_.clear(); }
 };
 
 }  // namespace VelGame

@@ -68,7 +68,7 @@ DataSystem::Aura DataSystem::CampTeamBuff(const TeamCampNum& camps) const {
   return {aura.pattern, buff.attack, buff.hp};
 }
 
-std::string DataSystem::GetTeamBuffInfo(int32_t pattern) {
+static std::string PatternInWords(int32_t pattern) {
   switch (pattern) {
     case 0:
       return TableFormat("TEXT_TEAMBUFF_INFO1", 3);
@@ -84,12 +84,16 @@ std::string DataSystem::GetTeamBuffInfo(int32_t pattern) {
       return "";
   }
 }
+const std::string& DataSystem::GetTeamBuffInfo(int32_t pattern) {
+  const auto [text, isNew] = teamBuffInfo_.try_emplace(pattern);
+  if (isNew) text->second = PatternInWords(pattern);
+  return text->second;
+}
 
 // --- hits ---
 
-std::optional<AttackInfo> DataSystem::NormalDamage(engine::Ref<MemDragonMap> source,
-                                                   engine::Ref<MemDragonMap> target, float percent,
-                                                   bool isDotDamage) {
+std::optional<AttackInfo> DataSystem::Hit(engine::Ref<MemDragonMap> source, engine::Ref<MemDragonMap> target,
+                                          float percent, bool isDotDamage) {
   if (!source || !target) return std::nullopt;
   AttackInfo hit;
   hit.finalAtt = source->nowDPS * percent;

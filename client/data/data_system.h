@@ -51,7 +51,10 @@ class DataSystem : public Singleton<DataSystem> {
   // One step: pays for it and moves the stock on. False, with nothing changed, at the cap or without means.
   bool TryStepLevelUpDragon(int32_t id, LevelStock& stock);
   // Books the steps taken, all at once, and tells the server. gold and dragonLvExp: what they have cost.
-  bool LevelUpDragon(int32_t id, int32_t exp, int32_t gold, int32_t dragonLvExp = 0);
+  bool LevelUpDragon(int32_t gold, int32_t exp, int32_t dragonLvExp, int32_t id, int32_t& newLevel);
+  bool LevelUpDragon(int32_t gold, int32_t exp, int32_t id, int32_t& newLevel) {
+    return LevelUpDragon(gold, exp, 0, id, newLevel);
+  }
 
   // --- breaks ---
   // At level 30, 60 and 100 of each hundred a dragon must break to go on. Its break level is the
@@ -83,7 +86,8 @@ class DataSystem : public Singleton<DataSystem> {
   // Arguments of the skill's descriptions, "a,b;a,b;..." by level; none when they take none.
   static std::optional<std::string> GetDragonSkillParams(int32_t id, int32_t slot);
   int32_t GetDragonWeaponSkillLv(int32_t id, int32_t breakLv = -1) const;  // breakLv -1: the dragon's own
-  StatAddition GetDragonPropertySkillAdd(int32_t id, int32_t breakLv) const;
+  // None for a dragon that isn't owned, or hasn't learned one by that break.
+  std::optional<StatAddition> GetDragonPropertySkillAdd(int32_t id, int32_t breakLv) const;
   static bool DragonNeedChangeWeaponSkillByBreak(int32_t id, int32_t breakLv);
 
   // --- stars ---
@@ -110,15 +114,19 @@ class DataSystem : public Singleton<DataSystem> {
   };
   Aura CampTeamBuff(const TeamCampNum& camps) const;
   Aura CampTeamBuff() const { return CampTeamBuff(TeamCampNum::CreateMyTeam()); }
-  static std::string GetTeamBuffInfo(int32_t pattern);  // the pattern in words
+  const std::string& GetTeamBuffInfo(int32_t pattern);  // the pattern in words
 
   // --- hits. The target takes the damage at once. None when one of the two is gone. ---
-  // percent: the share of the source's damage per second, as the fire schedule of its fire point gives it.
+  // By a bullet. The fire point's schedule says what share of the source's damage per second it carries.
+  template <class FirePoint>
   std::optional<AttackInfo> NormalDamage(engine::Ref<MemDragonMap> source, engine::Ref<MemDragonMap> target,
-                                         float percent, bool isDotDamage);
+                                         const FirePoint& firePoint, bool isDotDamage) {
+    const auto& schedule = firePoint.fireSchedule;
+    return Hit(source, target, schedule ? schedule->GetDPSPercent() : 0, isDotDamage);
+  }
   std::optional<AttackInfo> SkillDamage(engine::Ref<MemDragonMap> source, engine::Ref<MemDragonMap> target,
                                         float percent) {
-    return NormalDamage(source, target, percent, false);
+    return Hit(source, target, percent, false);
   }
 
   // --- functions that open during play ---
@@ -165,9 +173,13 @@ class DataSystem : public Singleton<DataSystem> {
   static float ServerPos2Client(int32_t value) { return float(value) / 100; }
 
  private:
+  static std::optional<AttackInfo> Hit(engine::Ref<MemDragonMap> source, engine::Ref<MemDragonMap> target,
+                                       float percent, bool isDotDamage);
   void CollectMails(std::vector<int64_t> ids, bool one);
   void FeedMergeScroll(MemGamePlay& table, engine::Ref<MemDragonMap> dragon);
   static engine::Routine IE_AddAutoMerge(int32_t addType);
+
+  std::map<int32_t, std::string> teamBuffInfo_;
 };
 
 // The player's table.

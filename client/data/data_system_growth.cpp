@@ -34,8 +34,8 @@ int32_t DataSystem::GetDragonLvCostExp(int32_t level, int32_t quality) {
 }
 int32_t DataSystem::GetDragonLvCost(int32_t id, int32_t level) const {
   if (!LevelOf(*memPlayer, id)) return -1;
-  return DragonFormula::GetPlayerDragonLevelUpCoin(level,
-                                                   CfgMgr::GetRecordById<Config::dragon_map>(id)->quality());
+  const auto dragon = CfgMgr::GetRecordById<Config::dragon_map>(id);
+  return DragonFormula::GetPlayerDragonLevelUpCoin(level, dragon->quality(), dragon->step());
 }
 int32_t DataSystem::GetDragonLvCost(int32_t id) const {
   const auto record = LevelOf(*memPlayer, id);
@@ -52,9 +52,10 @@ bool DataSystem::IsCanLevel(int32_t id) const {
 
 bool DataSystem::TryStepLevelUpDragon(int32_t id, LevelStock& stock) {
   if (DragonIsMaxLv(id, stock.level)) return false;
-  const int32_t quality = CfgMgr::GetRecordById<Config::dragon_map>(id)->quality();
-  const int32_t gold = DragonFormula::GetPlayerDragonLevelUpCoin(stock.level, quality);
-  const int32_t dragonExp = GetDragonLvCostExp(stock.level, quality);
+  const auto dragon = CfgMgr::GetRecordById<Config::dragon_map>(id);
+  const int32_t gold =
+      DragonFormula::GetPlayerDragonLevelUpCoin(stock.level, dragon->quality(), dragon->step());
+  const int32_t dragonExp = GetDragonLvCostExp(stock.level, dragon->quality());
   if (stock.gold < gold || stock.dragonLvExp < dragonExp) return false;
   // The screen's numbers may be old: what counts is what the player has.
   if (!memPlayer->EnoughRes(EPlayerResType::Gold, gold) ||
@@ -72,8 +73,10 @@ bool DataSystem::TryStepLevelUpDragon(int32_t id, LevelStock& stock) {
   return true;
 }
 
-bool DataSystem::LevelUpDragon(int32_t id, int32_t exp, int32_t gold, int32_t dragonLvExp) {
+bool DataSystem::LevelUpDragon(int32_t gold, int32_t exp, int32_t dragonLvExp, int32_t id,
+                               int32_t& newLevel) {
   const auto record = LevelOf(*memPlayer, id);
+  newLevel = record ? record->lv() : 1;
   if (!record) {
     engine::Log::Info("Lv ERROR!Not Find Dragon:" + std::to_string(id));
     return false;
@@ -87,6 +90,7 @@ bool DataSystem::LevelUpDragon(int32_t id, int32_t exp, int32_t gold, int32_t dr
     record->set_exp(record->exp() - GameCfg::PlayerDragonLevelMaxExp);
     record->set_lv(record->lv() + 1);
   }
+  newLevel = record->lv();
   memPlayer->SendEvent(EEventType::DragonMapLevelUp, record);
   Msg::LevelUpDragon notice;
   notice.set_id(id);
@@ -202,7 +206,9 @@ std::array<DataSystem::SkillLv, 4> DataSystem::GetDragonSkillLvs(int32_t id) con
 
 std::optional<std::string> DataSystem::GetDragonSkillParams(int32_t id, int32_t slot) {
   const bool weapon = slot == int32_t(ESkillType::Weapon), property = slot == int32_t(ESkillType::Property);
-  if (!MemDragonMap::IsSupDragon(id) || !(weapon || property)) return std::nullopt;
+  if (!MemDragonMap::IsSupDragon(id)) return std::nullopt;
+  if (slot < 0 || slot > 3) return "";
+  if (!weapon && !property) return std::nullopt;
   const auto record = CfgMgr::GetRecordById<Config::dragon_skill>(id);
   const std::string& text = weapon ? record->weapon_skill_lv_args() : record->property_skill_lv_args();
   return text == "NULL" ? std::nullopt : std::optional(text);
@@ -216,12 +222,12 @@ int32_t DataSystem::GetDragonWeaponSkillLv(int32_t id, int32_t breakLv) const {
   return skill ? std::max(skill->lv, 1) : 1;
 }
 
-StatAddition DataSystem::GetDragonPropertySkillAdd(int32_t id, int32_t breakLv) const {
+std::optional<StatAddition> DataSystem::GetDragonPropertySkillAdd(int32_t id, int32_t breakLv) const {
   constexpr int32_t slot = int32_t(ESkillType::Property);
-  if (!LevelOf(*memPlayer, id)) return {};
+  if (!LevelOf(*memPlayer, id)) return std::nullopt;
   const auto skill = GetDragonOneSkillInfo(id, ConvertBreakLv2BreakLvForDB(breakLv), slot);
-  return skill ? DragonFormula::GetDragonPropSkillAdd(GetDragonSkillIds(id)[slot], skill->lv)
-               : StatAddition();
+  if (!skill || skill->lv == -1) return std::nullopt;
+  return DragonFormula::GetDragonPropSkillAdd(GetDragonSkillIds(id)[slot], skill->lv);
 }
 
 bool DataSystem::DragonNeedChangeWeaponSkillByBreak(int32_t id, int32_t breakLv) {

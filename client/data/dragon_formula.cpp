@@ -126,25 +126,23 @@ int32_t DragonFormula::GetNPCDragonFixLevel(int32_t level) {
 static RecordPtr<Config::npcdragon_prop> EnemyRow(int32_t level) {
   return CfgMgr::GetRecordByLevel<Config::npcdragon_prop>(DragonFormula::GetNPCDragonFixLevel(level));
 }
-static float ByBody(int32_t npcBodyType, float ofSmall, float ofNormal, float ofBig, float ofBoss) {
+static float ByBody(ENPCBodyType npcBodyType, float ofSmall, float ofNormal, float ofBig, float ofBoss) {
   const float all[] = {ofSmall, ofNormal, ofBig, ofBoss};
-  return npcBodyType >= 0 && npcBodyType < 4 ? all[npcBodyType] : 0;
+  return size_t(npcBodyType) < std::size(all) ? all[size_t(npcBodyType)] : 0;
 }
 static float EnemyCurve(float k1, float k2, float k3, int32_t level) {
   const float l = float(DragonFormula::GetNPCDragonFixLevel(level));
   return k1 + k2 * (l - 1) + k3 * (l - 2) * (l - 1) * (l - 1) * l / 12;
 }
 
-float DragonFormula::GetNPCHp(int32_t level, int32_t npcBodyType) {
+float DragonFormula::GetNPCHp(int32_t level, ENPCBodyType npcBodyType) {
   if (const auto* curves = Curves()) {
     const auto* custom = curves->CustomLevel(level);
     const float normal =
         custom ? float(custom->hp)
                : EnemyCurve(curves->npcDragonHpK1, curves->npcDragonHpK2, curves->npcDragonHpK3, level);
-    return normal * (npcBodyType == 0   ? 0.6666667f
-                     : npcBodyType == 2 ? 1.6666666f
-                     : npcBodyType == 3 ? 10.f
-                                        : 1.f);
+    const float factor = ByBody(npcBodyType, 0.6666667f, 1, 1.6666666f, 10);
+    return factor ? normal * factor : normal;
   }
   const auto row = EnemyRow(level);
   return ByBody(npcBodyType, row->smallnpchp(), row->normalnpchp(), row->bignpchp(), row->bosshp());
@@ -156,7 +154,7 @@ float DragonFormula::GetNPCBasicDPS(int32_t level) {
   }
   return EnemyRow(level)->npcdps();
 }
-float DragonFormula::GetNPCArmor(int32_t level, int32_t npcBodyType) {
+float DragonFormula::GetNPCArmor(int32_t level, ENPCBodyType npcBodyType) {
   if (const auto* curves = Curves()) {
     const float l = float(GetNPCDragonFixLevel(level));
     const auto curve = [&](float k1, float k2) { return k1 * (l - 1) + k2 * l * (l - 1) * 0.5f; };
@@ -189,7 +187,7 @@ StatAddition DragonFormula::GetDragonPropSkillAdd(int32_t skillID, int32_t lv) {
 }
 
 StatAddition DragonFormula::GetPlayerDragonAddition(int32_t dragonID, int32_t breakLv, int32_t star) {
-  StatAddition sum{1, 1};
+  StatAddition sum{1, 1, 1};
   const auto increase = [&](float share) {
     sum.dps += share;
     sum.hp += share;
@@ -198,9 +196,10 @@ StatAddition DragonFormula::GetPlayerDragonAddition(int32_t dragonID, int32_t br
   if (breakLv % 100 == 30) increase(BreakAddition[0]);
   if (breakLv % 100 == 60) increase(BreakAddition[1]);
   if (star > 3) increase(AddStarAddition * float(star - 3));
-  const auto skill = DataSystem::Instance().GetDragonPropertySkillAdd(dragonID, breakLv);
-  sum.dps += skill.dps;
-  sum.hp += skill.hp;
+  if (const auto skill = DataSystem::Instance().GetDragonPropertySkillAdd(dragonID, breakLv)) {
+    sum.dps += skill->dps;
+    sum.hp += skill->hp;
+  }
   return sum;
 }
 
@@ -223,7 +222,13 @@ float DragonFormula::GetDragonDefense(const MemDragonMap& dragon) {
   return GetDragonDefense(dragon.HP, dragon.armor, dragon.immunity);
 }
 float DragonFormula::GetDragonPower(const MemDragonMap& dragon) {
-  return 0.5f * GetDragonDPS(dragon) + 0.02f * GetDragonDefense(dragon);
+  float dps, defense;
+  return GetDragonPower(dragon, dps, defense);
+}
+float DragonFormula::GetDragonPower(const MemDragonMap& dragon, float& dps, float& defense) {
+  dps = GetDragonDPS(dragon);
+  defense = GetDragonDefense(dragon);
+  return 0.5f * dps + 0.02f * defense;
 }
 
 void DragonFormula::GetBulletFinalAttack(AttackInfo& attackInfo, const MemDragonMap& source,
@@ -234,9 +239,43 @@ void DragonFormula::GetBulletFinalAttack(AttackInfo& attackInfo, const MemDragon
   attackInfo.finalAtt = attack * (1 + GetDragonTypeAdditional(source.GetCamp(), target.GetCamp()));
 }
 
-// --- gold ---
+// --- stats that count less and less ---
 
-int32_t DragonFormula::GetPlayerDragonLevelUpCoin(int32_t level, int32_t quality) {
+const DragonFormula::Curve DragonFormula::DragonDPConfig{{0, 0.35f, 0.5f, 0.65f, 0.8f}};
+const DragonFormula::Curve DragonFormula::DragonCCConfig{{0, 0.45f, 0.6f, 0.75f, 0.9f}};
+const DragonFormula::Curve DragonFormula::DragonIMConfig{{0, 0.3f, 0.4f, 0.5f, 0.6f}};
+const DragonFormula::Curve DragonFormula::DragonCDConfig{{0, 2.3f, 2.8f, 3.3f, 3.8f}};
+const DragonFormula::Curve DragonFormula::DragonTDConfig = DragonDPConfig;
+
+float DragonFormula::GetMultiValSum(const Curve& curve, float value) {
+  float sum = 0;
+  for (size_t i = curve.breakpoints.size(); i-- > 0;)
+    if (value >= curve.breakpoints[i]) {
+      sum += (value - curve.breakpoints[i]) * curve.rates[i];
+      value = curve.breakpoints[i];
+    }
+  return sum;
+}
+
+// --- levels and gold ---
+
+static int32_t StartLevel(int32_t level, int32_t quality, int32_t ofLittle, int32_t ofRare) {
+  if (quality > hero) engine::Log::Error("GetPlayerDragonStartLevel,品质越界" + std::to_string(quality));
+  return level + (quality == littleDragon ? ofLittle : quality == rare ? ofRare : 0);
+}
+int32_t DragonFormula::GetPlayerDragonStartLevel(int32_t level, int32_t quality, int32_t step) {
+  return StartLevel(level, quality, 5 * (step - 1), 49);
+}
+int32_t DragonFormula::GetPlayerDragonStartLevelForCoin(int32_t level, int32_t quality, int32_t step) {
+  return StartLevel(level, quality, step - 1, 21);
+}
+
+int32_t DragonFormula::GetLevelCoinAward(int32_t level) {
+  if (level < 10) return 100;
+  return level > 500 ? (level - 500) / 20 * 3 + 362 : (level - 10) / 10 * 5 + 100;
+}
+
+int32_t DragonFormula::GetPlayerDragonLevelUpCoin(int32_t level, int32_t quality, int32_t /*step*/) {
   const auto row = CfgMgr::GetRecordById<Config::dragon_lv_coin>(std::min(level, GameCfg::MaxLitDragonLevel));
   switch (quality) {
     case rare:

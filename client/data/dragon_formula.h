@@ -11,10 +11,12 @@ struct AttackInfo {
   float dotShowAttack = 0;  // damage over time as shown, by the second
 };
 
-// Shares that come on top of a dragon's damage and hit points.
+// Shares that come on top of a dragon's damage, hit points and armour.
 struct StatAddition {
-  float dps = 0, hp = 0;
+  float dps = 0, hp = 0, armor = 0;
 };
+
+enum class ENPCBodyType : int32_t { SmallNPC, NormalNPC, BigNPC, Boss };
 
 // The one place where combat numbers are made, in single precision. The balance values can be changed by the
 // table battle_define. While a designer's curves are in the scene and switched on, they take the place of the
@@ -37,6 +39,12 @@ class DragonFormula {
   static inline float EnemyFireDelayScale = 3.0f;  // of the random wait before an enemy's first volley
   static constexpr float DefenseCoefficient = 15997.5f;
 
+  // A stat counts less the higher it is: from each breakpoint on, only by that bracket's rate.
+  struct Curve {
+    std::array<float, 5> breakpoints, rates = {1, 0.75f, 0.5f, 0.25f, 0.2f};
+  };
+  static const Curve DragonDPConfig, DragonCCConfig, DragonIMConfig, DragonCDConfig, DragonTDConfig;
+
   static void InitBattleDefene();
   static void InitOneBattleDefene(const Config::battle_define::Record& record);
 
@@ -45,8 +53,8 @@ class DragonFormula {
   static float GetPlayerDragonHp(int32_t level, int32_t quality, int32_t step);
   static float GetPlayerDragonArmor(int32_t level, int32_t quality, int32_t step);
   static int32_t GetNPCDragonFixLevel(int32_t level);
-  static float GetNPCHp(int32_t level, int32_t npcBodyType);
-  static float GetNPCArmor(int32_t level, int32_t npcBodyType);
+  static float GetNPCHp(int32_t level, ENPCBodyType npcBodyType);
+  static float GetNPCArmor(int32_t level, ENPCBodyType npcBodyType);
   static float GetNPCBasicDPS(int32_t level);
 
   static StatAddition GetDragonPropSkillAdd(int32_t skillID, int32_t lv);
@@ -58,10 +66,25 @@ class DragonFormula {
   static float GetDragonDefense(const MemDragonMap& dragon);
   static float GetDragonDefense(float hp, float armor, float immunity);
   static float GetDragonPower(const MemDragonMap& dragon);
+  static float GetDragonPower(const MemDragonMap& dragon, float& dps,
+                              float& defense);  // and what it is made of
   static void GetBulletFinalAttack(AttackInfo& attackInfo, const MemDragonMap& source,
                                    const MemDragonMap& target);
 
-  static int32_t GetPlayerDragonLevelUpCoin(int32_t level, int32_t quality);
+  static float GetMultiValSum(const Curve& curve, float value);
+  static float GetFinalDefensePenetration(float value) { return GetMultiValSum(DragonDPConfig, value); }
+  static float GetFinalCriticalChance(float value) { return GetMultiValSum(DragonCCConfig, value); }
+  static float GetFinalImmunity(float value) { return GetMultiValSum(DragonIMConfig, value); }
+  static float GetFinalCirticalDamage(float value) { return GetMultiValSum(DragonCDConfig, value); }
+  static float GetFinalTypeDamage(float value) { return GetMultiValSum(DragonTDConfig, value); }
+
+  // The level that a dragon counts as on the scale of the best qualities: for its stats, and for its prices.
+  static int32_t GetPlayerDragonStartLevel(int32_t level, int32_t quality, int32_t step);
+  static int32_t GetPlayerDragonStartLevelForCoin(int32_t level, int32_t quality, int32_t step);
+  static int32_t GetPlayerLvByMaxStageLevel(int32_t maxLevel) { return maxLevel / 10 + 1; }
+
+  static int32_t GetLevelCoinAward(int32_t level);
+  static int32_t GetPlayerDragonLevelUpCoin(int32_t level, int32_t quality, int32_t step);
   struct ReturnReward {
     int32_t gold;
     float K;  // the share that is paid out

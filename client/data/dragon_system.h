@@ -9,9 +9,9 @@ class DragonController;
 // it when it is created.
 class DragonSystem : public Singleton<DragonSystem> {
  public:
-  enum class DragonSceneType { None, PlayScene, BattleScene, StorySetScene, ArenaScene };
+  enum class DragonSceneType { Null, PlayScene, BattleScene, StorySetScene, ArenaScene };
 
-  DragonSceneType sceneType = DragonSceneType::None;
+  DragonSceneType sceneType = DragonSceneType::Null;
   engine::Ref<DragonController> dragonCtrl;
 
   // Shares added to damage and hit points; 0.1 is a tenth more. A new dragon takes those of its side.
@@ -19,7 +19,7 @@ class DragonSystem : public Singleton<DragonSystem> {
   float npcDragonDPSAura = 0, npcDragonHPAura = 0;
 
   void Init() override {}
-  void Reset() { sceneType = DragonSceneType::None; }
+  void Reset() { sceneType = DragonSceneType::Null; }
 };
 
 }  // namespace VelGame

@@ -7,15 +7,29 @@
 
 namespace VelGame {
 
-// What the server left out counts as none.
 template <class T>
-static T ValueAt(const std::vector<T>& values, size_t index, T none) {
-  return index < values.size() ? values[index] : none;
+static std::optional<T> ValueAt(const std::vector<T>& values, size_t index) {
+  return index < values.size() ? std::optional(values[index]) : std::nullopt;
+}
+// A value that the result must carry. Without it the player still gets what can be told from the rest.
+static std::optional<int32_t> Needed(const MemItem& item, const std::vector<int32_t>& values, size_t index) {
+  if (index >= values.size())
+    engine::Log::Error(engine::Format("The result for item {0} lacks its parameter {1}", item.id, index));
+  return ValueAt(values, index);
+}
+
+// The record is looked up first: an unknown id throws, and must leave no table behind.
+static engine::Ref<MemItem> NewItem(const std::string& prefix, int32_t id) {
+  const auto record = CfgMgr::GetRecordById<Config::item>(id);
+  const auto item = MemTableBase::CreateTable<MemItem>(prefix + std::to_string(id));
+  item->stData = record;
+  item->id = id;
+  return item;
 }
 
 void ItemSystem::ExecItem(const Msg::ItemExecRet& result) {
   if (result.ret() == Msg::Err) return SceneHooks::ShowAlert(result.err());
-  const auto item = MemTableBase::CreateTable<MemItem>("tmpMemItem" + std::to_string(result.staticid()));
+  const auto item = NewItem("tmpMemItem", result.staticid());
   struct Deleter {
     engine::Ref<MemItem> item;
     ~Deleter() {
@@ -30,44 +44,47 @@ void ItemSystem::ExecItem(const Msg::ItemExecRet& result) {
     Player().CostItem(item->ToEntity());
     ExecItem(item);
   } else {
-    Run(*item);
+    ExecRetItem(item);
   }
 }
 
 void ItemSystem::ExecItem(engine::Ref<MemItem> item) {
-  if (!item || !item->stData || !item->IsCanUse() || !Run(*item)) return;
+  if (!item || !item->stData || !item->IsCanUse() || !ExecRetItem(item)) return;
   if (item && item->num < 1) item->DeleteEvent();
 }
 
 engine::Ref<MemItem> ItemSystem::CreateItem(int32_t itemID, int32_t num) {
-  const auto item = MemTableBase::CreateTable<MemItem>("MemItem" + std::to_string(itemID));
-  item->InitSTData(itemID);
-  item->id = itemID;
+  const auto item = NewItem("MemItem", itemID);
   item->num = num;
   return item;
 }
 engine::Ref<MemItem> ItemSystem::CreateItem(const Msg::ItemExecRet& result) {
-  const auto item = MemTableBase::CreateTable<MemItem>("MemItem" + std::to_string(result.staticid()));
+  const auto item = NewItem("MemItem", result.staticid());
   item->InitData(result);
   return item;
 }
 
-// The effect of one item, by its kind. False: it has none.
-bool ItemSystem::Run(MemItem& item) {
+bool ItemSystem::IsSameItem(const MemItem& item1, const MemItem& item2) {
+  return MemPlayer::IsSameItem(item1.ToEntity(), item2.ToEntity());
+}
+
+bool ItemSystem::ExecRetItem(engine::Ref<MemItem> which) {
+  if (!which || !which->stData) return false;
   using enum EPlayerResType;
-  const int64_t total = ValueAt<int32_t>(item.retParam, 0, -1);
+  MemItem& item = *which;
+  const auto answer = [&](size_t index) { return Needed(item, item.retParam, index); };
   switch (item.stData->item_type()) {
     case Msg::Gold:
       AddResource(item, Gold);
       break;
     case Msg::Gem:
       AddResource(item, Gem);
-      Compare("Item Add Gem Err!Player Gem {0} != Server Gem {1}", Gem, total);
+      Compare("Item Add Gem Err!Player Gem {0} != Server Gem {1}", Gem, answer(0));
       break;
     case Msg::PlayerExp:
       AddResource(item, Exp);
-      if (Compare("Item Add Exp Err!Player Lv {0} != Server Lv {1}", Level, total))
-        Compare("Item Add Exp Err!Player Exp {0} != Server Exp {1}", Exp, ValueAt(item.retParam, 1, -1));
+      if (Compare("Item Add Exp Err!Player Lv {0} != Server Lv {1}", Level, answer(0)))
+        Compare("Item Add Exp Err!Player Exp {0} != Server Exp {1}", Exp, answer(1));
       break;
     case Msg::LitDragonMap:
       AddLittleDragons(item);
@@ -78,27 +95,27 @@ bool ItemSystem::Run(MemItem& item) {
       break;
     case Msg::GraduateCoin:
       AddResource(item, GraduateCoin);
-      Compare("Item Add Gem Err!Player GraduateCoin {0} != Server GraduateCoin {1}", GraduateCoin, total);
+      Compare("Item Add Gem Err!Player GraduateCoin {0} != Server GraduateCoin {1}", GraduateCoin, answer(0));
       break;
     case Msg::GachaMergeScroll: {
       const auto held = Player().FindItemEntity(item.ToEntity());
       Player().SetRes(GachaMergeScroll, held ? held->num() : 0);
       Compare("Item Use GachaMergeScroll Err!Player GachaMergeScroll {0} != Server GachaMergeScroll {1}",
-              GachaMergeScroll, ValueAt<int64_t>(item.retParam2, 0, -1));
+              GachaMergeScroll, ValueAt(item.retParam2, 0));
       break;
     }
     case Msg::DragonLvExp:
       AddResource(item, DragonLvExp);
       Compare("Item Add DragonLvExp Err!Player DragonLvExp {0} != Server DragonLvExp {1}", DragonLvExp,
-              ValueAt<int64_t>(item.retParam2, 0, -1));
+              ValueAt(item.retParam2, 0));
       break;
     case Msg::DragonBreakStone:
       AddResource(item, DragonBreakStone);
       Compare("Item Add DragonBreakStone Err!Player DragonBreakStone {0} != Server DragonBreakStone {1}",
-              DragonBreakStone, ValueAt<int64_t>(item.retParam2, 0, -1));
+              DragonBreakStone, ValueAt(item.retParam2, 0));
       break;
     case Msg::AddAutoMergeCount:
-      if (total >= 0) Player().SetRes(AutoMergeLimitCount, total);
+      if (const auto total = answer(0)) Player().SetRes(AutoMergeLimitCount, *total);
       item.num = 0;
       break;
     case Msg::ACScrollNum:
@@ -113,17 +130,17 @@ bool ItemSystem::Run(MemItem& item) {
     case Msg::RandomMergeDragonScroll:
     case Msg::DragonQualityShard:
     case Msg::DynamicDS:
-      GrantSuperDragon(item, int32_t(total), true);
+      GrantSuperDragon(item, answer(0).value_or(-1), true);
       break;
     case Msg::DynamicSupDragon:
-      GrantSuperDragon(item, int32_t(total), false);
+      GrantSuperDragon(item, answer(0).value_or(-1), false);
       break;
     case Msg::SupDragonMergeScroll:
-      GrantSuperDragon(item, ValueAt(item.paramInt, 0, int32_t(total)), true);
+      GrantSuperDragon(item, item.paramInt.empty() ? answer(0).value_or(-1) : item.paramInt[0], true);
       break;
     case Msg::DynamicDMS: {  // one of several that may be held
       const int32_t before = item.num;
-      GrantSuperDragon(item, ValueAt(item.paramInt, 0, -1), true);
+      GrantSuperDragon(item, Needed(item, item.paramInt, 0).value_or(-1), true);
       item.num = std::max(before - 1, 0);
       break;
     }
@@ -139,10 +156,10 @@ void ItemSystem::AddResource(MemItem& item, EPlayerResType type) {
 }
 
 // The server's own total, when it sent one. A difference is only told: the next login sets it right.
-bool ItemSystem::Compare(const char* line, EPlayerResType type, int64_t server) {
+bool ItemSystem::Compare(const char* line, EPlayerResType type, std::optional<int64_t> server) {
   const int64_t ours = Player().GetRes(type);
-  if (server < 0 || ours == server) return true;
-  engine::Log::Error(engine::Format(line, ours, server));
+  if (!server || ours == *server) return true;
+  engine::Log::Error(engine::Format(line, ours, *server));
   return false;
 }
 
@@ -154,9 +171,9 @@ void ItemSystem::AddLittleDragons(MemItem& item) {
   if (here + item.num > Player().GetRes(EPlayerResType::MaxLitDragonNum))
     item.SendEvent(EEventType::ErrItemDragonMapNumMax, engine::Ref<MemItem>(&item));
   constexpr int32_t most = 100;  // far more than a board holds; a greater number is nonsense
-  const int32_t count = std::min(ValueAt(item.retParam, 0, 0), most);
+  const int32_t count = std::min(Needed(item, item.retParam, 0).value_or(0), most);
   if (count < 1 || item.stData->exec_param_size() < 1) return;
-  for (int32_t i = 0; i < count; ++i) Place({item.stData->exec_param(0), -1});
+  for (int32_t i = 0; i < count; ++i) Place({item.stData->exec_param(0), std::nullopt});
   item.CostNumEvent(count);
 }
 
@@ -168,7 +185,7 @@ void ItemSystem::GrantSuperDragon(MemItem& item, int32_t dragonID, bool announce
   entity->set_star(record->min_star());
   entity->set_num(1);
   Player().AddDragonEntity(std::move(entity));
-  const int32_t cell = ValueAt(item.retParam, 1, -1);
+  const int32_t cell = Needed(item, item.retParam, 1).value_or(-1);
   if (cell != -1) Place({dragonID, cell});
   item.num = 0;
 }
@@ -177,17 +194,17 @@ void ItemSystem::Place(Waiting dragon) {
   const auto table = MemGamePlay::OfPlayScene();
   if (!table || !SceneHooks::board) return waiting_.push_back(dragon);
   engine::Vec3 position(0);
-  if (MemDragonMap::IsLitDragon(dragon.id))
-    SceneHooks::board->GetOneEmptyId(dragon.cell, position);
-  else
+  int32_t cell = dragon.cell.value_or(-1);
+  if (dragon.cell)
     position = SceneHooks::board->GetSupDragonPos();
-  table->CreateNewItemDragonEvent(dragon.id, position.x, position.z, dragon.cell);
+  else
+    SceneHooks::board->GetOneEmptyId(cell, position);
+  table->ItemCreateNewPlayerDragon(dragon.id, position.x, position.z, cell);
 }
 void ItemSystem::PlaceWaitingDragons() {
   const auto table = MemGamePlay::OfPlayScene();
-  for (const Waiting& dragon : std::exchange(waiting_, {}))
-    if (!table || MemDragonMap::IsLitDragon(dragon.id) || !table->HasSupDragonGrid(dragon.cell))
-      Place(dragon);  // else a new login has brought it in the meantime
+  for (const Waiting& dragon : std::exchange(waiting_, {}))  // the team may have been changed in the meantime
+    if (!table || !dragon.cell || !table->HasSupDragonGrid(*dragon.cell)) Place(dragon);
 }
 
 }  // namespace VelGame

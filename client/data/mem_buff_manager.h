@@ -8,7 +8,7 @@ namespace VelGame {
 class MemDragonMap;
 
 // The buffs that battle skills put on one dragon. Those of damage change its stats; the others are only
-// summed up. A buff stays until another of its name takes its place or the dragon is gone.
+// summed up. A buff stays until it is removed, another of its name takes its place, or the dragon is gone.
 class MemBuffManager : public MemTableBase {
   COMPONENT(MemBuffManager)
  public:
@@ -24,6 +24,7 @@ class MemBuffManager : public MemTableBase {
     EBuffType buffType;
     std::string buffName;
     float buffVal;  // 0.2: a fifth more
+    bool operator==(const BuffItem&) const = default;
   };
 
   void InitByCreater(engine::Ref<MemDragonMap> dragon) { memDragonMap_ = dragon; }
@@ -33,11 +34,13 @@ class MemBuffManager : public MemTableBase {
     AddBuff({dragonID, buffMixType, buffType, std::move(buffName), buffVal});
   }
   void AddBuff(const BuffItem& item);
-  float GetBuffAddition(EBuffType buffType) const;  // the sum
+  bool CanAddBuff(const BuffItem& item);  // for one that replaces another, it makes room, too
+  void RemoveBuff(const BuffItem& item, bool updateDragonMap);
+  void UpdateDragonMap(const BuffItem& item);         // the dragon reckons the stat of that buff anew
+  float GetOneBuffAddtion(EBuffType buffType) const;  // the sum
+  float GetBuffAddition(EBuffType buffType) const { return GetOneBuffAddtion(buffType); }
 
  private:
-  void UpdateDragonMap(EBuffType buffType);
-
   std::map<EBuffType, std::vector<BuffItem>> buffList_;
   engine::Ref<MemDragonMap> memDragonMap_;
 };

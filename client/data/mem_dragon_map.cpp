@@ -13,6 +13,7 @@ using DragonScene = DragonSystem::DragonSceneType;
 
 int32_t MemDragonMap::GetBattlePower(int32_t id, int32_t level) { return DragonFigures::Of(id, level).power; }
 engine::Ref<MemDragonMap> MemDragonMap::Create(int32_t dragonID) {
+  CfgMgr::GetRecordById<Config::dragon_map>(dragonID);  // an unknown id throws before there is a table
   const auto dragon = CreateTable<MemDragonMap>("DefaultMemName");
   dragon->InitSTData(dragonID, false);
   return dragon;
@@ -48,10 +49,11 @@ void MemDragonMap::InitEnemyStats() {
   const auto stage = MemStageChapter::running;
   const bool boss = stage && stage->IsBoss();
   const auto times = [&](size_t which) { return boss ? DragonFormula::BossLevelAddition[which] : 1.f; };
-  baseHP_ = DragonFormula::GetNPCHp(level, stData->npcbodytype()) * times(2);
+  const auto body = ENPCBodyType(stData->npcbodytype());
+  baseHP_ = DragonFormula::GetNPCHp(level, body) * times(2);
   baseBasicDPS_ = DragonFormula::GetNPCBasicDPS(level) * times(0);
-  baseArmor_ = DragonFormula::GetNPCArmor(level, stData->npcbodytype()) * times(1);
-  dpsAddition_ = hpAddition_ = 1;
+  baseArmor_ = DragonFormula::GetNPCArmor(level, body) * times(1);
+  dpsAddition_ = hpAddition_ = armorAddition_ = 1;
   ApplyAdditions();
 }
 
@@ -88,6 +90,7 @@ void MemDragonMap::InitLevel(int32_t newLevel, int32_t fakeStar, int32_t fakeBre
   const StatAddition addition = DragonFormula::GetPlayerDragonAddition(id, nowBreakLv, nowStar);
   dpsAddition_ = addition.dps;
   hpAddition_ = addition.hp;
+  armorAddition_ = addition.armor;
   baseHP_ = DragonFormula::GetPlayerDragonHp(level, stData->quality(), stData->step());
   baseBasicDPS_ = DragonFormula::GetPlayerDragonBasicDPS(level, stData->quality(), stData->step());
   baseArmor_ = DragonFormula::GetPlayerDragonArmor(level, stData->quality(), stData->step());
@@ -96,14 +99,23 @@ void MemDragonMap::InitLevel(int32_t newLevel, int32_t fakeStar, int32_t fakeBre
 
 void MemDragonMap::ApplyAdditions() {
   HP = baseHP_ * hpAddition_;
-  armor = baseArmor_;
+  armor = baseArmor_ * armorAddition_;
   SetHpAura(hpAura);
   UpdateDPSAddition();
 }
+float MemDragonMap::Buffs(MemBuffManager::EBuffType type) const {
+  return buffManager ? buffManager->GetBuffAddition(type) : 0;
+}
 void MemDragonMap::UpdateDPSAddition() {
-  const float buffs = buffManager ? buffManager->GetBuffAddition(MemBuffManager::EBuffType::DPS) : 0;
-  basicDPS = baseBasicDPS_ * (dpsAddition_ + buffs);
+  basicDPS = baseBasicDPS_ * (dpsAddition_ + Buffs(MemBuffManager::EBuffType::DPS));
   SetDPSAura(dpsAura);
+}
+void MemDragonMap::UpdateHPAddition() {
+  HP = baseHP_ * (hpAddition_ + Buffs(MemBuffManager::EBuffType::HP));
+  SetHpAura(hpAura);
+}
+void MemDragonMap::UpdateArmorAddition() {
+  armor = baseArmor_ * (armorAddition_ + Buffs(MemBuffManager::EBuffType::Armor));
 }
 
 void MemDragonMap::InitAura(EBattleUnitCharacter side) {
@@ -118,11 +130,11 @@ void MemDragonMap::InitAura(EBattleUnitCharacter side) {
     SetDPSAura(scene.npcDragonDPSAura);
   }
 }
-void MemDragonMap::SetHpAura(float per) {
+void MemDragonMap::SetHpAura(float per, bool /*initData*/) {
   hpAura = per;
   nowHp = nowMaxHp = int64_t((1 + per) * HP);
 }
-void MemDragonMap::SetDPSAura(float per) {
+void MemDragonMap::SetDPSAura(float per, bool /*initData*/) {
   dpsAura = per;
   nowDPS = (1 + per) * basicDPS;
 }
@@ -141,7 +153,7 @@ void MemDragonMap::DragonBreakLv(int32_t newBreakLv) {
 // --- life ---
 
 void MemDragonMap::DamageEvent(int64_t value) {
-  nowHp = std::max<int64_t>(nowHp - value, 0);
+  SubHp(value);
   SendEvent(EEventType::UpdateHp, nowHp, value, engine::Ref<MemDragonMap>(this));
   CheckDeadEvent();
 }

@@ -24,6 +24,7 @@ class MemDragonMap : public MemTableBase {
   static bool IsLitDragon(int64_t id) { return id < 21; }
   static bool IsSupDragon(int64_t id) { return id >= 20 && id <= 999; }
   bool IsLitDragon() const { return !stData || IsLitDragon(stData->id()); }
+  bool IsMainSupDragon() const { return !IsLitDragon() && GridId == 0; }
 
   // --- what it is ---
   RecordPtr<Config::dragon_map> stData;  // none until initialised
@@ -61,6 +62,11 @@ class MemDragonMap : public MemTableBase {
   static int32_t GetBattlePower(int32_t id, int32_t level = -1);
   static engine::Ref<MemDragonMap> Create(int32_t dragonID);
   static int32_t GetPlayerDragonStarByLevel(int32_t level);
+  // Breaks come at 30, 60 and 100 of each hundred levels.
+  static int32_t GetDragonBreakCount(int32_t currBreakLv) {
+    return currBreakLv / 100 * 3 + currBreakLv % 100 / 30;
+  }
+  static int32_t GetLevelByDragonBreakCount(int32_t count) { return count / 3 * 100 + count % 3 * 30; }
 
   void InitSTData(int32_t id, bool isMergeDragon);
   // Both sides of a tower, arena or story fight have the stats of a player's dragon.
@@ -71,15 +77,21 @@ class MemDragonMap : public MemTableBase {
   // Heals it, too. -1: the player's own star or break level.
   void InitLevel(int32_t newLevel, int32_t fakeStar = -1, int32_t fakeBreakLv = -1);
   void InitAura(EBattleUnitCharacter side);
-  void SetHpAura(float per);
-  void SetDPSAura(float per);
+  void SetHpAura(float per, bool initData = false);  // heals it, too
+  void SetDPSAura(float per, bool initData = false);
   void InitStar(int32_t star);
   void DragonBreakLv(int32_t newBreakLv);
-  void UpdateDPSAddition();  // after a change of its buffs
+  // Each reckons one stat anew, with the buffs of its kind.
+  void UpdateDPSAddition();
+  void UpdateHPAddition();  // heals it, too
+  void UpdateArmorAddition();
 
+  void SubHp(int64_t value) { nowHp = std::max<int64_t>(nowHp - value, 0); }
+  void AddHp(int64_t value) { nowHp = std::min(nowHp + value, nowMaxHp); }
   void DamageEvent(int64_t value);
   void CheckDeadEvent();
   bool GetIsDead() const { return isDead || foreverDead; }
+  void SetIsDead(bool value) { isDead = value; }
   bool Relive();
   void ReLiveEvent();
 
@@ -96,9 +108,11 @@ class MemDragonMap : public MemTableBase {
   void InitFighter(int32_t id, int32_t newLevel, int32_t star, int32_t gridIdx,
                    EBattleUnitCharacter character, int32_t breakLv);
   void ApplyAdditions();
+  float Buffs(MemBuffManager::EBuffType type) const;
 
   float baseBasicDPS_ = 0, baseHP_ = 0, baseArmor_ = 0;  // from the level alone
-  float dpsAddition_ = 1, hpAddition_ = 1;               // factors from breaks, stars and the property skill
+  float dpsAddition_ = 1, hpAddition_ = 1,
+        armorAddition_ = 1;  // factors from breaks, stars and the property skill
 };
 
 }  // namespace VelGame

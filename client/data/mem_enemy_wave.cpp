@@ -6,15 +6,15 @@
 
 namespace VelGame {
 
-void MemEnemyWave::initData(RecordPtr<Config::stage_wave> cfg, int32_t enemyID, std::string enemySkin,
-                            int32_t chapterId) {
+void MemEnemyWave::initData(RecordPtr<Config::stage_wave> cfg, engine::Ref<WaveSender> ctrl) {
   waveCfg = std::move(cfg);
-  enemyID_ = enemyID;
-  skin_ = std::move(enemySkin);
-  chapterIdx_ = chapterId;
+  sender_ = ctrl;
+  enemyID_ = ctrl->enemyID;
+  skin_ = ctrl->enemySkin;
+  chapterIdx_ = ctrl->chapterId;
 }
 
-bool MemEnemyWave::tick(float time) {
+void MemEnemyWave::tick(float time) {
   sinceLast_ += time;
   if (enemyIdx == 0) {
     if (auto* dragons = SceneHooks::dragons.Get())
@@ -23,7 +23,6 @@ bool MemEnemyWave::tick(float time) {
   } else if (sinceLast_ > waveCfg->enemy_delay()) {
     LoadOneEnemy();
   }
-  return enemyIdx >= waveCfg->enemy_num();
 }
 
 int32_t MemEnemyWave::EndPoint() const {
@@ -42,6 +41,7 @@ void MemEnemyWave::LoadOneEnemy() {
   }
   const auto scene = DragonSystem::Instance().sceneType;
   const bool story = scene == DragonSystem::DragonSceneType::StorySetScene;
+  if (story) engine::Log::Info("enemyID=" + std::to_string(enemyID_));
   if (story && (enemyID_ == 1017 || enemyID_ == 1006)) {  // the story has an actor of its own for these
     enemyID_ = 1999;
     skin_.clear();
@@ -53,7 +53,7 @@ void MemEnemyWave::LoadOneEnemy() {
     if (!made && SceneHooks::dragons) --SceneHooks::dragons->waitEndTrackNum;  // nobody is on the way
   }
   sinceLast_ = 0;
-  ++enemyIdx;
+  if (++enemyIdx >= waveCfg->enemy_num() && sender_) sender_->RemoveOneWave(this);
 }
 
 FIELDS(MemEnemyWave)

@@ -17,15 +17,22 @@ engine::Ref<MemGamePlay> MemGamePlay::OfPlayScene() {
 
 // --- making dragons ---
 
-Dragon MemGamePlay::NewDragon(std::string_view name) {
+// init throws for an id or a level that the tables lack; nothing is left of the dragon then.
+Dragon MemGamePlay::NewDragon(std::string_view name, const std::function<void(MemDragonMap&)>& init) {
   const auto dragon = CreateTable<MemDragonMap>(name);
+  try {
+    init(*dragon);
+  } catch (...) {
+    dragon->Delete();
+    throw;
+  }
   dragon->AddListener(this, &MemGamePlay::OnGameEvent);
   return dragon;
 }
 
 Dragon MemGamePlay::CreateNewPlayerDragon(int32_t id, float x, float y, int32_t gridIndex) {
-  const auto dragon = NewDragon("MemPlayerDragon" + std::to_string(id));
-  dragon->InitSTData(id, false);
+  const auto dragon =
+      NewDragon("MemPlayerDragon" + std::to_string(id), [&](auto& made) { made.InitSTData(id, false); });
   dragon->x = x;
   dragon->y = y;
   dragon->GridId = gridIndex;
@@ -35,15 +42,15 @@ Dragon MemGamePlay::CreateNewPlayerDragon(int32_t id, float x, float y, int32_t 
 }
 
 Dragon MemGamePlay::CreateNewPlayerMergeDragon(int32_t id, int32_t gridIndex) {
-  const auto card = NewDragon("MemPlayerMergeDragon" + std::to_string(id));
-  card->InitSTData(id, true);
+  const auto card =
+      NewDragon("MemPlayerMergeDragon" + std::to_string(id), [&](auto& made) { made.InitSTData(id, true); });
   card->GridId = gridIndex;
   playerMergeDragonList.push_back(card);
   return card;
 }
 
-Dragon MemGamePlay::NewFighter(int32_t id, Side character) {
-  const auto dragon = NewDragon((character == Side::NPC ? "MemNPC" : "MemPlayer") + std::to_string(id));
+Dragon MemGamePlay::NewFighter(int32_t id, Side character, const std::function<void(MemDragonMap&)>& init) {
+  const auto dragon = NewDragon((character == Side::NPC ? "MemNPC" : "MemPlayer") + std::to_string(id), init);
   if (character == Side::NPC) {
     npcDragonList.push_back(dragon);
   } else {
@@ -54,28 +61,34 @@ Dragon MemGamePlay::NewFighter(int32_t id, Side character) {
 }
 Dragon MemGamePlay::CreateNewBattleDragon(int32_t id, int32_t level, int32_t star, int32_t index,
                                           Side character, int32_t breakLv) {
-  const auto dragon = NewFighter(id, character);
-  dragon->InitSTDataForBattleDragon(id, level, star, index, character, breakLv);
-  return dragon;
+  return NewFighter(id, character, [&](auto& made) {
+    made.InitSTDataForBattleDragon(id, level, star, index, character, breakLv);
+  });
 }
 Dragon MemGamePlay::CreateNewArenaDragon(int32_t id, int32_t level, int32_t star, int32_t index,
                                          Side character, int32_t breakLv) {
-  const auto dragon = NewFighter(id, character);
-  dragon->InitSTDataForArenaDragon(id, level, star, index, character, breakLv);
-  return dragon;
+  return NewFighter(id, character, [&](auto& made) {
+    made.InitSTDataForArenaDragon(id, level, star, index, character, breakLv);
+  });
 }
 
-Dragon MemGamePlay::CreateNPCDragonEvent(int32_t id, const std::string& skin, int32_t chapterIdx, float x,
-                                         float y, std::shared_ptr<TrackEngine> trackEngine) {
-  const auto enemy = NewDragon("MemNPCDragon" + std::to_string(id));
-  if (MemStageChapter::running) enemy->level = MemStageChapter::running->StageNum + 1;
-  enemy->InitSTData(id, false);
+Dragon MemGamePlay::CreateNewNPCDragon(int32_t id, const std::string& skin, int32_t chapterIdx, float x,
+                                       float y, std::shared_ptr<TrackEngine> trackEngine) {
+  const auto enemy = NewDragon("MemNPCDragon" + std::to_string(id), [&](auto& made) {
+    if (MemStageChapter::running) made.level = MemStageChapter::running->StageNum + 1;
+    made.InitSTData(id, false);
+  });
   enemy->x = x;
   enemy->y = y;
   enemy->dragonSkin = skin;
   enemy->trackEngine = std::move(trackEngine);
   if (chapterIdx >= 1 && chapterIdx <= 5) enemy->fakeDragonCamp = chapterIdx - 1;
   npcDragonList.push_back(enemy);
+  return enemy;
+}
+Dragon MemGamePlay::CreateNPCDragonEvent(int32_t id, const std::string& skin, int32_t chapterIdx, float x,
+                                         float y, std::shared_ptr<TrackEngine> trackEngine) {
+  const auto enemy = CreateNewNPCDragon(id, skin, chapterIdx, x, y, std::move(trackEngine));
   SendEvent(EEventType::CreateNewNPCDragon, enemy);
   return enemy;
 }
@@ -144,7 +157,8 @@ MemGamePlay::DragonList MemGamePlay::InitStroySetDragons(const std::vector<Story
 
 // --- leaving ---
 
-void MemGamePlay::RemoveMemData(Dragon dragon) {
+bool MemGamePlay::RemoveMemData(Dragon dragon) {
+  if (!dragon) return false;
   switch (dragon->charater) {
     case Side::Player:
       std::erase(playerDragonList, dragon);
@@ -158,19 +172,21 @@ void MemGamePlay::RemoveMemData(Dragon dragon) {
       break;
   }
   dragon->RmListener(this, &MemGamePlay::OnGameEvent);
+  return true;
 }
 void MemGamePlay::RemoveMemDataEvent(Dragon dragon) {
-  RemoveMemData(dragon);
-  SendEvent(EEventType::RemoveDragon, dragon);
+  if (RemoveMemData(dragon)) SendEvent(EEventType::RemoveDragon, dragon);
 }
 
 void MemGamePlay::OnDestroyed() {
-  const auto deleteAll = [](const DragonList& dragons) {
-    for (auto dragon : dragons)
-      if (dragon) dragon->Delete();
+  const auto deleteAll = [](const auto& tables) {
+    for (auto table : tables)
+      if (table) table->Delete();
   };
   deleteAll(playerDragonList);
   deleteAll(npcDragonList);
+  deleteAll(bulletList);
+  deleteAll(mergeRandomItem);
   deleteAll(playerMergeDragonList);
 }
 
@@ -181,10 +197,24 @@ static int32_t IndexWhere(const MemGamePlay::DragonList& list, auto test) {
       std::find_if(list.begin(), list.end(), [&](auto& dragon) { return dragon && test(*dragon); });
   return found == list.end() ? -1 : int32_t(found - list.begin());
 }
-static Dragon OnCell(const MemGamePlay::DragonList& list, int32_t cell) {
-  const int32_t index = IndexWhere(list, [&](auto& dragon) { return dragon.GridId == cell; });
+static Dragon FirstWhere(const MemGamePlay::DragonList& list, auto test) {
+  const int32_t index = IndexWhere(list, test);
   return index == -1 ? nullptr : list[size_t(index)];
 }
+static Dragon OnCell(const MemGamePlay::DragonList& list, int32_t cell) {
+  return FirstWhere(list, [&](auto& dragon) { return dragon.GridId == cell; });
+}
+static Dragon WithUid(const MemGamePlay::DragonList& list, int64_t uid) {
+  return FirstWhere(list, [&](auto& dragon) { return dragon.object().Id() == uid; });
+}
+
+Dragon MemGamePlay::GetMemPlayerDargon(int64_t uid) const { return WithUid(playerDragonList, uid); }
+Dragon MemGamePlay::GetMemNPCDragon(int64_t uid) const { return WithUid(npcDragonList, uid); }
+Dragon MemGamePlay::GetMemDragon(int64_t uid) const {
+  const Dragon own = GetMemPlayerDargon(uid);
+  return own ? own : GetMemNPCDragon(uid);
+}
+Dragon MemGamePlay::GetMainDragon() const { return OnCell(playerSupDragonList, 0); }
 
 int32_t MemGamePlay::GetPlayerIndex(Dragon dragon) const {
   return IndexWhere(dragon->IsLitDragon() ? playerMergeDragonList : playerSupDragonList,

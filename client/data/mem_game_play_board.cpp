@@ -11,7 +11,7 @@ static MemPlayer& Owner() { return *DataSystem::Instance().memPlayer; }
 
 // --- hatching ---
 
-bool MemGamePlay::IsCanHatch(bool showAlert) {
+bool MemGamePlay::IsCanHatch(bool /*showUI*/, bool showAlert) {
   const auto refuse = [&](std::string_view key, bool show) {
     if (show) SceneHooks::ShowAlert(key);
     return false;
@@ -29,7 +29,7 @@ bool MemGamePlay::IsCanHatch(bool showAlert) {
 }
 
 bool MemGamePlay::PayHatch() {
-  if (!IsCanHatch(true)) return false;
+  if (!IsCanHatch(false, true)) return false;
   Owner().CostRes(EPlayerResType::NowHatchEggNum, 1);
   Owner().CostRes(EPlayerResType::NowEgg, 1);
   return true;
@@ -140,9 +140,9 @@ void MemGamePlay::InitGridNum(int32_t superDragonUnits) {
   gridIndexs = superDragonUnits > 2 ? std::vector<int32_t>{1, 4, 0, 3, 2, 5} : std::vector<int32_t>{4, 3, 5};
 }
 
-MemGamePlay::Dragon MemGamePlay::CreateVStageLitDragon(int32_t id, int32_t supGridIndex) {
-  const auto copy = NewDragon("MemVPlayerDragon");
-  copy->InitSTData(id, false);
+MemGamePlay::Dragon MemGamePlay::CreateVStageLitDragon(int32_t id, int32_t supGridIndex,
+                                                       int32_t /*mergeGridIndex*/) {
+  const auto copy = NewDragon("MemVPlayerDragon", [&](auto& made) { made.InitSTData(id, false); });
   copy->GridId = supGridIndex;
   copy->isVStageLitDragon = true;
   playerDragonList.push_back(copy);
@@ -150,7 +150,22 @@ MemGamePlay::Dragon MemGamePlay::CreateVStageLitDragon(int32_t id, int32_t supGr
   return copy;
 }
 void MemGamePlay::CreateVStageLitDragonEvent(int32_t id, int32_t supGridIndex, int32_t mergeGridIndex) {
-  SendEvent(EEventType::PlayerVStageLitDragon, CreateVStageLitDragon(id, supGridIndex), mergeGridIndex);
+  SendEvent(EEventType::PlayerVStageLitDragon, CreateVStageLitDragon(id, supGridIndex, mergeGridIndex),
+            mergeGridIndex);
+}
+
+void MemGamePlay::DeleteFromScene(Dragon dragon) {
+  std::erase(playerDragonList, dragon);
+  if (SceneHooks::dragons)
+    SceneHooks::dragons->DelDragonMap(dragon);
+  else
+    dragon->Delete();
+}
+
+void MemGamePlay::DelVMemDragon() {
+  if (!VMemDragon) return;
+  VMemDragon->toDel = true;
+  DeleteFromScene(std::exchange(VMemDragon, nullptr));
 }
 
 void MemGamePlay::DelVStageLitDragon(int32_t supGridIndex) {
@@ -159,11 +174,7 @@ void MemGamePlay::DelVStageLitDragon(int32_t supGridIndex) {
   if (copy != playerVLitDragonList.end()) {
     const Dragon dragon = *copy;
     playerVLitDragonList.erase(copy);
-    std::erase(playerDragonList, dragon);
-    if (SceneHooks::dragons)
-      SceneHooks::dragons->DelDragonMap(dragon);
-    else
-      dragon->Delete();
+    DeleteFromScene(dragon);
   }
   auto& entries = *Owner().extInfo.mutable_stagevdragons();
   const auto entry = std::find_if(entries.begin(), entries.end(),

@@ -4,6 +4,7 @@
 
 #include "client/config/cfg_mgr.h"
 #include "client/core/game_cfg.h"
+#include "client/data/item_system.h"
 #include "client/data/mem_game_play.h"
 #include "client/data/text_values.h"
 
@@ -33,7 +34,9 @@ void MemPlayer::ResetData() {
   hasAchievementRewards = false;
   achievementRewardsNum = -1;
   egg_.fixTime = hatchEgg_.fixTime = 0;
-  ResetAllCD();
+  ItemSystem::Instance().ForgetWaitingDragons();
+  StartRecoverHatchEggNum();
+  StartRecoverEggNum();
 
   for (int32_t id = 21; id <= 50; ++id) {
     auto entity = std::make_shared<Msg::DragonEntity>();
@@ -156,7 +159,7 @@ void MemPlayer::SetRes(EPlayerResType type, int64_t value) {
       if (value == GetRes(refill->max))
         refill->running.Stop();
       else if (!refill->running)
-        refill->running = Start(IE_Recover(refill == &hatchEgg_));
+        StartRecover(*refill);
     }
   const int64_t before = std::exchange(playerRes_[type], value);
   SendEvent(EEventType::UpdatePlayerRes, type, value, before);

@@ -26,8 +26,8 @@ class MemDragonMap;
 // - EggInCD, HatchEggInCD: float seconds until the next one
 // - GetMailAttach: std::shared_ptr<Msg::GetMailAttachResponse>, std::vector<int64_t> mail ids
 // - DelReadMail: std::vector<int64_t> mail ids; NotifyNewMail: int32_t
-// - NotifyArenaList: std::shared_ptr<Msg::NotifyArenaCombatseList>; NotifyArenaPlayerInfo: int32_t rank
-// - NotifyRankRecords: std::shared_ptr<Msg::NotifyRankRecords>
+// - NotifyArenaList: std::vector<Msg::ArenaPlayerEntity>; NotifyArenaPlayerInfo: int32_t rank
+// - NotifyRankRecords: std::vector<Msg::RankInfoEntity>
 // - NotifyPlayerCurrentSRank: int32_t rank, int32_t stage
 class MemPlayer : public MemTableBase {
   COMPONENT(MemPlayer)
@@ -38,7 +38,8 @@ class MemPlayer : public MemTableBase {
   std::string FBAccountName;
   int32_t FBCount = 0;
   std::vector<int32_t> unlockTypes;  // Msg::EUnlockFuncType
-  // Until the first login the table holds made-up dragons, for scenes that are started on their own.
+  // Until the first login the table holds made-up dragons, for scenes that are started on their own; stars
+  // are then added without asking the server.
   bool isPlaceholder = true;
 
   // Board and team positions, gold little dragons, shop and advert state. Its items stay empty: see below.
@@ -102,13 +103,16 @@ class MemPlayer : public MemTableBase {
   // Virtual dragons: copies of board cards that stand in cells of the super dragons' formation.
   void UpdateVStageLitDragon(int32_t oldGridIndex, int32_t newGridIndex);
   int32_t GetVStageDragonSupGrid(int32_t slot) const;  // -1: none
-  bool IsVStageDragonMergeGridIdx(int32_t slot) const { return GetVStageDragonSupGrid(slot) != -1; }
+  bool IsVStageDragonMergeGridIdx(int32_t slot) const;
 
   const Msg::DragonPosEntity* GetGoldDragon(int32_t idx) const;
   void RemoveGoldDragon(int32_t idx);
 
   // --- the bag. Items are of one kind when id and parameters are equal, whatever their number. ---
+  static bool IsSameParam(const Msg::ItemEntity& a, const Msg::ItemEntity& b);
   static bool IsSameItemWithoutNum(const Msg::ItemEntity& a, const Msg::ItemEntity& b);
+  static bool IsSameItem(const Msg::ItemEntity& a, const Msg::ItemEntity& b);  // in their number, too
+  int32_t FindItemIndex(const Msg::ItemEntity& item) const;           // of the first same one; -1: none
   ItemEntityPtr FindItemEntity(const Msg::ItemEntity& target) const;  // the first of that kind
   void AddItem(ItemEntityPtr newItem);
   void CostItem(const Msg::ItemEntity& costItem);
@@ -125,7 +129,12 @@ class MemPlayer : public MemTableBase {
 
   // --- pushes, and the refills of eggs and hatch charges ---
   void RegisterMessage();
+  void StartRecoverEggNum() { StartRecover(egg_); }
+  void StartRecoverHatchEggNum() { StartRecover(hatchEgg_); }
   void ResetAllCD();  // both refills begin anew
+  // The server has answered the last question of that refill.
+  bool IsNetRecoverEggNum() const { return egg_.answered; }
+  bool IsNetRecoverHatchEggNum() const { return hatchEgg_.answered; }
 
  private:
   // The client counts the time, asks the server, waits for its correction and adds one.
@@ -138,6 +147,7 @@ class MemPlayer : public MemTableBase {
     void Answer(const MemPlayer& player, int32_t serverNum, float seconds);
   };
   bool IsFull(const Refill& refill) const;
+  void StartRecover(Refill& refill);
   engine::Routine IE_Recover(bool hatchCharges);
 
   EnumList<int64_t, EPlayerResType> playerRes_;

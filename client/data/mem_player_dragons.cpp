@@ -138,17 +138,21 @@ void MemPlayer::UpdateVStageLitDragon(int32_t oldGridIndex, int32_t newGridIndex
   const auto copiesOld = [&](auto& copy) { return copy.targetgridindex() == oldGridIndex; };
   auto* entity = FirstOf(*extInfo.mutable_stagevdragons(), copiesOld);
   if (!entity) return;
-  const int32_t cell = entity->gridindex();
-  entity->set_targetgridindex(newGridIndex);
   if (const auto table = MemGamePlay::OfPlayScene())
-    if (const auto dragon = table->GetSupDragonGridData(cell))
+    if (const auto dragon = table->GetSupDragonGridData(entity->gridindex()))
       table->SendEvent(EEventType::UpdateSupDragonGridData, dragon, dragon->GridId, newGridIndex);
+  // Looked for anew: a listener may have changed the list.
+  if ((entity = FirstOf(*extInfo.mutable_stagevdragons(), copiesOld)))
+    entity->set_targetgridindex(newGridIndex);
 }
 
 int32_t MemPlayer::GetVStageDragonSupGrid(int32_t slot) const {
   const auto* entity =
       FirstOf(extInfo.stagevdragons(), [&](auto& copy) { return copy.targetgridindex() == slot; });
   return entity ? entity->gridindex() : -1;
+}
+bool MemPlayer::IsVStageDragonMergeGridIdx(int32_t slot) const {
+  return FirstOf(extInfo.stagevdragons(), [&](auto& copy) { return copy.targetgridindex() == slot; });
 }
 
 const Msg::DragonPosEntity* MemPlayer::GetGoldDragon(int32_t idx) const {

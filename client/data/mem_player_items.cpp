@@ -8,11 +8,21 @@ namespace VelGame {
 
 static constexpr int32_t mergeScrollItem = 43;  // one that the player may activate
 
+bool MemPlayer::IsSameParam(const Msg::ItemEntity& a, const Msg::ItemEntity& b) {
+  return std::ranges::equal(a.paramint(), b.paramint());
+}
 bool MemPlayer::IsSameItemWithoutNum(const Msg::ItemEntity& a, const Msg::ItemEntity& b) {
-  return a.id() == b.id() &&
-         std::equal(a.paramint().begin(), a.paramint().end(), b.paramint().begin(), b.paramint().end());
+  return a.id() == b.id() && IsSameParam(a, b);
+}
+bool MemPlayer::IsSameItem(const Msg::ItemEntity& a, const Msg::ItemEntity& b) {
+  return a.num() == b.num() && IsSameItemWithoutNum(a, b);
 }
 
+int32_t MemPlayer::FindItemIndex(const Msg::ItemEntity& item) const {
+  for (size_t i = 0; i < items.size(); ++i)
+    if (IsSameItem(*items[i], item)) return int32_t(i);
+  return -1;
+}
 ItemEntityPtr MemPlayer::FindItemEntity(const Msg::ItemEntity& target) const {
   for (auto& held : items)
     if (IsSameItemWithoutNum(*held, target)) return held;

@@ -41,13 +41,15 @@ void MemPlayer::RegisterMessage() {
     hatchEgg_.Answer(*this, push->nownum(), push->time());
   });
 
-  Handle<Msg::NotifyArenaCombatseList>(this, Msg::TheNotifyArenaCombatseList,
-                                       [this](auto push) { SendEvent(EEventType::NotifyArenaList, push); });
+  Handle<Msg::NotifyArenaCombatseList>(this, Msg::TheNotifyArenaCombatseList, [this](auto push) {
+    SendEvent(EEventType::NotifyArenaList, std::vector(push->records().begin(), push->records().end()));
+  });
   Handle<Msg::NotifyArenaPlayerInfo>(this, Msg::TheNotifyArenaPlayerInfo, [this](auto push) {
     SendEvent(EEventType::NotifyArenaPlayerInfo, push->rank());
   });
-  Handle<Msg::NotifyRankRecords>(this, Msg::TheNotifyRankRecords,
-                                 [this](auto push) { SendEvent(EEventType::NotifyRankRecords, push); });
+  Handle<Msg::NotifyRankRecords>(this, Msg::TheNotifyRankRecords, [this](auto push) {
+    SendEvent(EEventType::NotifyRankRecords, std::vector(push->records().begin(), push->records().end()));
+  });
   Handle<Msg::NotifyPlayerCurrentSRank>(this, Msg::TheNotifyPlayerCurrentSRank, [this](auto push) {
     SendEvent(EEventType::NotifyPlayerCurrentSRank, push->rank(), push->currentstage());
   });
@@ -59,10 +61,12 @@ void MemPlayer::Refill::Answer(const MemPlayer& player, int32_t serverNum, float
 }
 
 void MemPlayer::ResetAllCD() {
-  for (Refill* refill : {&hatchEgg_, &egg_}) {
-    refill->running.Stop();
-    refill->running = Start(IE_Recover(refill == &hatchEgg_));
-  }
+  StartRecoverEggNum();
+  StartRecoverHatchEggNum();
+}
+void MemPlayer::StartRecover(Refill& refill) {
+  refill.running.Stop();
+  refill.running = Start(IE_Recover(&refill == &hatchEgg_));
 }
 
 bool MemPlayer::IsFull(const Refill& refill) const {

@@ -36,7 +36,7 @@ void GameLoadingScene::OnGameNetEvent(EEventType type, const GEventArg&) {
 
 void GameLoadingScene::OnStarted() {
   barLoad->imageBar->fill = 0;
-  if (LoadType != EGameLoadingType::None && LoadData) {
+  if (LoadType != EGameLoadingType::Null && LoadData) {
     ++GameSystem::Instance().loginNum;
     barLoad->textLevel->text = TableText("TEXT_LOADING");
     Start(LoadType == EGameLoadingType::EnterGame ? IE_LoadEnterGame()
@@ -140,7 +140,7 @@ static std::string MapOfStage(const std::string& defaultMap) {
 void GameLoadingScene::EnterPlayScene(const std::string& defaultMap) {
   if (const auto curtain = CurtainController::instance) curtain->PlayFadeIn();
   auto& scenes = engine::Scenes::Get();
-  LoadType = EGameLoadingType::None;
+  LoadType = EGameLoadingType::Null;
   const std::string next = std::exchange(nextScene, {});
   if (!next.empty() && next != "GamePlayScene") return scenes.Load(next);
   scenes.Load("GamePlayScene");

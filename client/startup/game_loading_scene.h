@@ -6,7 +6,7 @@
 
 namespace VelGame {
 
-enum class EGameLoadingType { None, EnterGame, BattleChallengeTowerBackScene, ArenaBackScene };
+enum class EGameLoadingType { Null, EnterGame, BattleChallengeTowerBackScene, ArenaBackScene };
 
 // Brings the game up to date with the server, fills the data tables from what the login brought, and loads
 // the play scene with its map. Whoever wants it sets LoadType and loads "GameLoadingScene". A lost connection
@@ -15,7 +15,7 @@ class GameLoadingScene : public engine::Component {
   COMPONENT(GameLoadingScene)
  public:
   using GameMainLoginMsgData = GameMainScene::GameMainLoginMsgData;
-  static inline EGameLoadingType LoadType = EGameLoadingType::None;
+  static inline EGameLoadingType LoadType = EGameLoadingType::Null;
   static inline std::shared_ptr<GameMainLoginMsgData> LoadData;  // of the last login; kept until the next one
   // Where a developer wants the next loading to end. No story is told on the way there.
   static inline std::string nextScene;

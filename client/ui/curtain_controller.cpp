@@ -8,7 +8,7 @@
 namespace VelGame {
 
 void CurtainController::OnCreated() {
-  if (instance) return engine::Destroy(object());
+  if (instance) return;
   instance = this;
   imageBlack_ = object().Find<engine::Image>();
 }
@@ -45,8 +45,10 @@ void CurtainController::FadeOut() {
 
 void CameraAdaptUI::OnStarted() {
   const auto camera = object().Find<engine::Camera>();
-  if (camera && UISystem::Instance().UICanvas)
-    camera->orthographicSize *= UISystem::Instance().UICanvas->Scale().x;
+  if (!camera || !UISystem::Instance().UICanvas) return;
+  const float scaleFactor = UISystem::Instance().UICanvas->Scale().x;
+  engine::Log::Info("Canvas scale factor:" + std::to_string(scaleFactor));
+  camera->orthographicSize *= scaleFactor;
 }
 
 FIELDS(CurtainController, fadeInTime, fadeOutTime, disSceneName)

@@ -16,6 +16,7 @@ class CurtainController : public engine::Component {
 
   void PlayFadeIn() { Start(IE_PlayFadeIn()); }
   engine::Routine IE_PlayFadeIn();  // ends when all is black
+  engine::Routine PlayFadeOut();    // ends when all is clear
   void FadeIn();
   void FadeOut();
 
@@ -25,7 +26,6 @@ class CurtainController : public engine::Component {
 
  private:
   void OnSceneChanged(std::string from, std::string to);
-  engine::Routine PlayFadeOut();
 
   engine::Ref<engine::Image> imageBlack_;
   engine::Running changeScene_;

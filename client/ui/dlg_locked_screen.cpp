@@ -25,15 +25,17 @@ void DlgLockedScreen::RequestMsg(Msg::MsgType request) {
     return engine::Log::Warning("DlgLockedScreen Error:msg type not req! " + Msg::MsgType_Name(request));
   if (!isShowLock) return;
   OpenCount();
-  CountMsg(response, 1);
+  UpdateMsgNum(response, 1);
+  UpdateMsgText(response);
 }
 void DlgLockedScreen::ResponseMsg(Msg::MsgType response) {
   if (!isShowLock) return;
-  CountMsg(response, -1);
+  UpdateMsgNum(response, -1);
+  UpdateMsgText(response);
   CloseCount();
 }
-void DlgLockedScreen::CountMsg(Msg::MsgType response, int32_t add) {
-  const int32_t count = msgCount_[response] += add;
+void DlgLockedScreen::UpdateMsgText(Msg::MsgType response) {
+  const int32_t count = msgCount_[response];
   if (!textMsg || !panelMsgInfo) return;
   auto& line = dicTextMsg_[response];
   if (!line) {

@@ -22,6 +22,11 @@ class DlgLockedScreen : public engine::Component {
   engine::Ref<engine::Text> textMsg;         // the template of such a line
 
   void OnGameEvent(EEventType type, const GEventArg& arg);
+  void RequestMsg(Msg::MsgType request);
+  void ResponseMsg(Msg::MsgType response);
+  // Answers how many replies of that kind are awaited now.
+  int32_t UpdateMsgNum(Msg::MsgType response, int32_t addNum) { return msgCount_[response] += addNum; }
+  void UpdateMsgText(Msg::MsgType response);
   void OpenCount();
   void CloseCount();
   void Clear();
@@ -32,9 +37,6 @@ class DlgLockedScreen : public engine::Component {
   void OnDisabled() override;
 
  private:
-  void RequestMsg(Msg::MsgType request);
-  void ResponseMsg(Msg::MsgType response);
-  void CountMsg(Msg::MsgType response, int32_t add);
   void OnClosed();
   engine::Routine IE_Spinner();
 

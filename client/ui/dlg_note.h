@@ -16,8 +16,7 @@ class DlgNote : public engine::Component {
   void OnLateFrame() override;
 };
 
-// A bubble with a title and a text beside a control. There is one; while it is shown, a tap anywhere hides
-// it.
+// A bubble with a title and a text beside a control. There is one; whoever shows it closes it, too.
 class DlgDetails : public engine::Component {
   COMPONENT(DlgDetails)
  public:

@@ -1,5 +1,8 @@
 #include "client/ui/dt_tweens.h"
 
+#define GLM_ENABLE_EXPERIMENTAL
+#include <glm/gtx/euler_angles.hpp>
+
 #include "engine/system/random.h"
 
 namespace VelGame {
@@ -9,8 +12,22 @@ using engine::Ref;
 using engine::Sequence;
 using engine::Vec3;
 
+// About its own axes: those turn with it.
+static void Turn(engine::Object& object, Vec3 angles) {
+  const auto turned = [](Vec3 degrees) {
+    return glm::eulerAngleYXZ(glm::radians(degrees.y), glm::radians(degrees.x), glm::radians(degrees.z));
+  };
+  const Vec3 now = object.Rotation();
+  if (angles.x == 0 && angles.y == 0) return object.SetRotation(now + angles);  // z is turned first anyway
+  Vec3 result;
+  glm::extractEulerAngleYXZ(turned(now) * turned(angles), result.y, result.x, result.z);
+  object.SetRotation(glm::degrees(result));
+}
+
+void DTRotation::OnFrame() { Turn(object(), speed); }
+
 void DTBox::OnStarted() {
-  object().SetRotation(rotateEnd);
+  Turn(object(), rotateEnd);
   Sequence(this)
       .Append(engine::RotateTo(object(), -rotateEnd, time))
       .Append(engine::RotateTo(object(), rotateEnd, time))

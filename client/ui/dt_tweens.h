@@ -84,10 +84,10 @@ class DTPopIcon : public engine::Component {
 class DTRotation : public engine::Component {
   COMPONENT(DTRotation)
  public:
-  engine::Vec3 speed{0};  // degrees a frame
+  engine::Vec3 speed{0};  // degrees a frame, about its own axes
 
  protected:
-  void OnFrame() override { object().SetRotation(object().Rotation() + speed); }
+  void OnFrame() override;
 };
 
 class DTScaleZoom : public engine::Component {

@@ -7,6 +7,7 @@ namespace VelGame {
 void PageListController::OnStarted() {
   if (btnLeft) btnLeft->clicked.Add(this, &PageListController::LeftSwitchPage);
   if (btnRight) btnRight->clicked.Add(this, &PageListController::RightSwtichPage);
+  object().Find<engine::ScrollView>()->moved.Add(this, &PageListController::OnScrollValueChange);
   InitDot();
 }
 
@@ -29,7 +30,6 @@ void PageListController::RightSwtichPage() { SwtichPage(nowIndex_ + 1 < GetMax()
 
 void PageListController::SwtichPage(int32_t index) {
   const auto scroll = object().Find<engine::ScrollView>();
-  moveTween_.Kill();
   if (maxChildCount) {
     scroll->ScrollTo({0, scroll->Scrolled().y});
   } else {
@@ -45,23 +45,29 @@ void PageListController::SwtichPage(int32_t index) {
 void PageListController::SlideTo(float x) {
   const auto scroll = object().Find<engine::ScrollView>();
   scroll->StopMovement();
+  moveTween_.Kill();
   moveTween_ = engine::Change<float>(
       scroll, [scroll] { return scroll->Scrolled().x; },
       [scroll](float at) { scroll->ScrollTo({at, scroll->Scrolled().y}); }, x, 1);
+  moveTween_.Then(this, [this] { touchMoveType = ETouchMoveType::Null; });
 }
 
 void PageListController::OnPointerDown(engine::PointerEvent&) { moveTween_.Kill(); }
-void PageListController::OnEndDrag(engine::PointerEvent&) {
-  const float x = object().Find<engine::ScrollView>()->NormalisedPosition().x;
-  if (maxChildCount) return x != 0 ? RightSwtichPage() : LeftSwitchPage();
+void PageListController::OnScrollValueChange(engine::Vec2 position) {
+  using enum ETouchMoveType;
   const float steps = float(std::max<size_t>(content->ChildCount(), 2) - 1);
-  const float moved = x * steps - float(nowIndex_);  // in pages
-  if (moved >= 1 / 3.f)
-    RightSwtichPage();
-  else if (moved <= -1 / 3.f)
-    LeftSwitchPage();
+  const float moved = position.x * steps - float(nowIndex_);  // in pages
+  if (maxChildCount)
+    touchMoveType = position.x != 0 ? Right : Left;
   else
-    SwtichPage(nowIndex_);
+    touchMoveType = moved >= 1 / 3.f ? Right : moved <= -1 / 3.f ? Left : Reset;
+}
+void PageListController::OnEndDrag(engine::PointerEvent&) {
+  const ETouchMoveType move = touchMoveType;
+  if (move == ETouchMoveType::Reset) SwtichPage(nowIndex_);
+  if (move == ETouchMoveType::Right) RightSwtichPage();
+  if (move == ETouchMoveType::Left) LeftSwitchPage();
+  touchMoveType = ETouchMoveType::Null;
 }
 
 // --- BtnPageController ---
@@ -72,19 +78,23 @@ void BtnPageController::OnStarted() {
 }
 void BtnPageController::ShowPage(int32_t index) {
   if (index < 0 || size_t(index) >= dataList.size()) return;
-  SetDataShow(shown_, false);
-  SetDataShow(shown_ = index, true);
+  if (shown_ >= 0) SetDataShow(dataList[size_t(shown_)], false);
+  shown_ = index;
+  SetDataShow(dataList[size_t(index)], true);
   pageShown(index);
 }
-void BtnPageController::SetDataShow(int32_t index, bool isShow) {
-  if (index < 0) return;
-  const PageData& page = dataList[size_t(index)];
-  if (const auto image = page.btn->object().Find<engine::Image>())
+void BtnPageController::SetDataShow(const PageData& data, bool isShow) {
+  if (const auto image = data.btn->object().Find<engine::Image>())
     image->colour = engine::Colour{1, 1, 1, isShow ? 1.f : 0.f};
-  if (page.content) page.content->SetActive(isShow);
+  if (data.content) data.content->SetActive(isShow);
+}
+int32_t BtnPageController::GetIndex(const PageData& data) const {
+  for (size_t i = 0; i < dataList.size(); ++i)
+    if (dataList[i].btn == data.btn) return int32_t(i);
+  return -1;
 }
 void BtnPageController::Clear() {
-  for (size_t i = 0; i < dataList.size(); ++i) SetDataShow(int32_t(i), false);
+  for (auto& data : dataList) SetDataShow(data, false);
   shown_ = -1;
 }
 
@@ -102,7 +112,7 @@ void MenuItemController::Mark(bool on) {
 }
 
 FIELDS(PageListController, content, btnLeft, btnRight, imageDot, dotPanel, maxChildCount, switchPageEvent)
-FIELDS(PageData, btn, content)
+FIELDS(BtnPageController::PageData, btn, content)
 FIELDS(BtnPageController, dataList, pageShown)
 FIELDS(MenuItemController, uiText, imgTagCircle, lockCover)
 

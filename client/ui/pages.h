@@ -19,6 +19,9 @@ class PageListController : public engine::Component,
   int32_t maxChildCount = 0;  // above 0: so many pages, which others fill; the content stays in its place
   engine::Event<int32_t> switchPageEvent;
 
+  enum class ETouchMoveType { Null, Left, Right, Reset };
+  ETouchMoveType touchMoveType = ETouchMoveType::Null;  // what the end of the drag will do
+
   int32_t NowIndex() const { return nowIndex_; }
   int32_t GetMax() const;
   void LeftSwitchPage();
@@ -27,6 +30,7 @@ class PageListController : public engine::Component,
   void AddContent(engine::Object& newObject) { newObject.SetParent(content); }
   void InitDot();  // after a change of the number of pages
 
+  void OnScrollValueChange(engine::Vec2 position);  // from 0 at the first page to 1 at the last
   void OnPointerDown(engine::PointerEvent& event) override;
   void OnEndDrag(engine::PointerEvent& event) override;
 
@@ -40,30 +44,29 @@ class PageListController : public engine::Component,
   engine::Tween moveTween_;
 };
 
-// One tab: its button, and what is shown for it.
-class PageData : public engine::Asset {
-  ASSET(PageData)
- public:
-  engine::Ref<engine::Button> btn;
-  engine::Ref<engine::Object> content;
-};
-
 // Tabs ("ui/tab") and their pages. None is shown until a tap or ShowPage().
 class BtnPageController : public engine::Component {
   COMPONENT(BtnPageController)
  public:
+  class PageData : public engine::Asset {
+    ASSET(PageData)
+   public:
+    engine::Ref<engine::Button> btn;
+    engine::Ref<engine::Object> content;
+  };
   std::vector<PageData> dataList;
   engine::Event<int32_t> pageShown;
 
   void ShowPage(int32_t index);
   int32_t ShownPage() const { return shown_; }  // -1: none, as at the start
+  static void SetDataShow(const PageData& data, bool isShow);
+  int32_t GetIndex(const PageData& data) const;  // -1: not one of its own
   void Clear();
 
  protected:
   void OnStarted() override;
 
  private:
-  void SetDataShow(int32_t index, bool isShow);
   int32_t shown_ = -1;
 };
 

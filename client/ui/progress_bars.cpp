@@ -31,12 +31,15 @@ void ProgressBarController::SetNum(int64_t nowNum, int64_t minNum, int64_t maxNu
 }
 void ProgressBarController::SetNowNum(int64_t nowNum) {
   nowNum_ = nowNum;
-  Update();
+  UpdateFillAmount();
+  UpdateTextNum();
 }
-void ProgressBarController::Update() {
+void ProgressBarController::UpdateFillAmount() {
   const int64_t range = maxNum_ - MinNum;
   const double fill = maxNum_ && range ? double(nowNum_) / double(range) : 0;
   bar->fill = float(std::clamp(fill, 0., 1.));
+}
+void ProgressBarController::UpdateTextNum() {
   if (textNum && isShowNum) textNum->text = engine::Format("{0}/{1}", nowNum_, maxNum_);
   if (textNowNum && isShowNowNum) textNowNum->text = std::to_string(nowNum_);
   if (textFillAmount && isShowFillAmount) {

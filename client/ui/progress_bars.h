@@ -18,6 +18,8 @@ class ProgressBarController : public engine::Component {
   void SetNum(int64_t nowNum, int64_t maxNum);
   void SetNum(int64_t nowNum, int64_t minNum, int64_t maxNum);
   void SetNowNum(int64_t nowNum);  // may lie beyond the end
+  void UpdateFillAmount();
+  void UpdateTextNum();
   void SetBarColor(engine::Colour color);
   void FillAmount(float amount) { bar->fill = amount; }
   int64_t NowNum() const { return nowNum_; }
@@ -27,7 +29,6 @@ class ProgressBarController : public engine::Component {
   void OnCreated() override;
 
  private:
-  void Update();
   int64_t nowNum_ = 0, maxNum_ = 0;
 };
 

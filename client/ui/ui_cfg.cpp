@@ -2,7 +2,7 @@
 
 namespace VelGame {
 
-FIELDS(Scale3DDragon, id, scale)
+FIELDS(UICfg::Scale3DDragon, id, scale)
 FIELDS(UICfg, dragonCampIco, dragonCampName, dragonStarIco, dragonQualityColor, dragonQualityName,
        dragonQualityLight, dragonQualityBg1, dragonQualityBg2, dragonQualityBg3, dragonQualityBg4,
        dragonShardIcon1, dragonShardIcon2, mergeDragonItemBg, mergeDragonItemHead, mergeDragonItemCircle,

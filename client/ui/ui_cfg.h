@@ -4,18 +4,18 @@
 
 namespace VelGame {
 
-// The scale at which one dragon's model is shown in the interface.
-class Scale3DDragon : public engine::Asset {
-  ASSET(Scale3DDragon)
- public:
-  int32_t id = 0;
-  float scale = 1;
-};
-
 // One file, data/MyCfg/UICfg.json. Each list is in the order of what it is picked by.
 class UICfg : public engine::Asset {
   ASSET(UICfg)
  public:
+  // The scale at which one dragon's model is shown in the interface.
+  class Scale3DDragon : public engine::Asset {
+    ASSET(Scale3DDragon)
+   public:
+    int32_t id = 0;
+    float scale = 1;
+  };
+
   using Pictures = std::vector<engine::PictureName>;
 
   // By camp.

@@ -89,12 +89,15 @@ void UIItemGridController::Glow(bool on) {
   if (lightObject) lightObject->SetActive(on);
 }
 
+const UIItemGridController::GridShowInfo* UIItemGridController::GetShowInfo(int32_t itemType) const {
+  for (auto& info : showInfos)
+    if (int32_t(info.itemType) == itemType) return &info;
+  return nullptr;
+}
 void UIItemGridController::InitShowInfo(const MemItem& item) {
-  const auto found = std::find_if(showInfos.begin(), showInfos.end(), [&](auto& info) {
-    return int32_t(info.itemType) == item.stData->item_type();
-  });
-  if (found == showInfos.end() && !isUseGlobalShow) return;
-  const GridShowInfo& info = found == showInfos.end() ? globalShow : *found;
+  const GridShowInfo* own = GetShowInfo(item.stData->item_type());
+  if (!own && !isUseGlobalShow) return;
+  const GridShowInfo& info = own ? *own : globalShow;
   SetShown(imageBg, info.isShowBg);
   SetShown(textName, info.isShowName);
   SetShown(textNum, info.isShowNum);
@@ -117,7 +120,7 @@ void UIItemGridController::OnGameEvent(EEventType type, const GEventArg& arg) {
   InitItemType(**item);
 }
 
-FIELDS(GridShowInfo, itemType, isShowBg, isShowNum, isShowName)
+FIELDS(UIItemGridController::GridShowInfo, itemType, isShowBg, isShowNum, isShowName)
 FIELDS(UIItemGridController, imageIco, imageBg, imageTime, imageShard, textNum, textName, textTime,
        lightObject, uiShinys, showInfos, isUseGlobalShow, globalShow)
 

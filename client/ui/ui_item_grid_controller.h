@@ -5,19 +5,19 @@
 
 namespace VelGame {
 
-// Which parts of a cell are to be seen, for one type of item.
-class GridShowInfo : public engine::Asset {
-  ASSET(GridShowInfo)
- public:
-  Msg::EItemType itemType = Msg::Gold;
-  bool isShowBg = true, isShowNum = true, isShowName = true;
-};
-
 // Icon, count and name of an item, and the marks of its type. Follows the item until that is gone, and goes
 // with it.
 class UIItemGridController : public engine::Component {
   COMPONENT(UIItemGridController)
  public:
+  // Which parts of a cell are to be seen, for one type of item.
+  class GridShowInfo : public engine::Asset {
+    ASSET(GridShowInfo)
+   public:
+    Msg::EItemType itemType = Msg::Gold;
+    bool isShowBg = true, isShowNum = true, isShowName = true;
+  };
+
   engine::Ref<engine::Image> imageIco, imageBg, imageTime, imageShard;
   engine::Ref<engine::Text> textNum, textName, textTime;
   engine::Ref<engine::Object> lightObject;
@@ -29,11 +29,12 @@ class UIItemGridController : public engine::Component {
   std::string strName, strInfo;  // of the bubble that explains it
 
   void InitData(engine::Ref<MemItem> memData);
-  void ShowTween(float delayTime);  // it pops up
-
- private:
   void InitItemType(const MemItem& item);
   void InitShowInfo(const MemItem& item);
+  const GridShowInfo* GetShowInfo(int32_t itemType) const;  // none: that type has no entry of its own
+  void ShowTween(float delayTime);                          // it pops up
+
+ private:
   void OnGameEvent(EEventType type, const GEventArg& arg);
   void ShowAsDragon(int32_t dragonID);
   void Glow(bool on);

@@ -72,7 +72,7 @@ void UIPopupItem::OnTapped() {
 void UIPopupItem::RemoveView() {
   if (std::exchange(isRemoved_, true)) return;
   sequence_.Kill();
-  if (const auto area = UISystem::Instance().uiPopupWindows) area->FreeSlot(*this);
+  if (const auto area = UISystem::Instance().uiPopupWindows) area->ResetOnePos(idx, uiPopupEnum);
   const engine::Ref<engine::Object> self = object();
   const float out = object().WorldPosition().x + 200 * object().WorldScale().x;
   engine::MoveWorldTo(self, engine::Axis::x, out, 0.5f).With(engine::Ease::inOutBack).Then(self, [self] {
@@ -103,8 +103,8 @@ void UIPopupWindows::OnPlayerEvent(EEventType type, const GEventArg& arg) {
 }
 
 engine::Ref<UIPopupItem> UIPopupWindows::Shown(UIPopupEnum itemEnum) const {
-  for (auto& item : slots_)
-    if (item && item->uiPopupEnum == itemEnum) return item;
+  for (auto& slot : slots_)
+    if (slot.item && slot.item->uiPopupEnum == itemEnum) return slot.item;
   return nullptr;
 }
 std::vector<UIPopupWindows::Waiting>::iterator UIPopupWindows::FindWaiting(UIPopupEnum itemEnum) {
@@ -119,8 +119,7 @@ void UIPopupWindows::AddPopupWindows(UIPopupEnum itemEnum, int32_t count) {
   if (function && !DataSystem::Instance().IsUnlockFunc(*function)) return;
   if (!UISystem::Instance().HasDlg(dialog)) return;  // it would lead nowhere
   if (const auto item = Shown(itemEnum)) return item->ShowViewAgain(count);
-  const auto free = std::find_if(slots_.begin(), slots_.end(), [](auto& item) { return !item; });
-  if (free != slots_.end()) return AddNewItem(itemEnum, size_t(free - slots_.begin()), count);
+  if (const int32_t idx = GetCurrIdx(); idx != -1) return AddNewItem(itemEnum, idx, count);
   if (const auto waits = FindWaiting(itemEnum); waits != waiting_.end())
     waits->count += count;
   else
@@ -129,16 +128,18 @@ void UIPopupWindows::AddPopupWindows(UIPopupEnum itemEnum, int32_t count) {
 void UIPopupWindows::AddPopupWindowsOnlyOne(UIPopupEnum itemEnum) {
   if (!HasPopup(itemEnum)) AddPopupWindows(itemEnum, 0);
 }
-void UIPopupWindows::AddNewItem(UIPopupEnum itemEnum, size_t slot, int32_t count) {
+int32_t UIPopupWindows::GetCurrIdx() {
+  for (size_t i = 0; i < slotCount; ++i)
+    if (!std::exchange(slots_[i].taken, true)) return int32_t(i);
+  return -1;
+}
+void UIPopupWindows::AddNewItem(UIPopupEnum itemEnum, int32_t idx, int32_t count) {
   const auto item = engine::Clone(popupItem, object());
   item->object().Show();
-  slots_.at(slot) = item;
-  item->InitView(itemEnum, int32_t(slot), count);
+  slots_.at(size_t(idx)) = {true, item};
+  item->InitView(itemEnum, idx, count);
 }
-void UIPopupWindows::FreeSlot(UIPopupItem& item) {
-  for (auto& slot : slots_)
-    if (slot == engine::Ref<UIPopupItem>(item)) slot = nullptr;
-}
+void UIPopupWindows::ResetOnePos(int32_t idx, UIPopupEnum /*itemEnum*/) { slots_.at(size_t(idx)) = {}; }
 
 void UIPopupWindows::RemvePopupWindows(UIPopupEnum itemEnum) {
   if (const auto item = Shown(itemEnum)) {
@@ -150,30 +151,30 @@ void UIPopupWindows::RemvePopupWindows(UIPopupEnum itemEnum) {
 }
 void UIPopupWindows::ResetShowCount(UIPopupEnum itemEnum, int32_t count) {
   if (const auto item = Shown(itemEnum))
-    item->messageCount = count;
+    item->ResetShowCount(count);
   else if (const auto waits = FindWaiting(itemEnum); waits != waiting_.end())
     waits->count = count;
 }
 
 engine::Routine UIPopupWindows::ResetPositon() {
   co_await engine::Seconds(0.2f);
-  FillSlots();
+  MoveItem2();
 }
-void UIPopupWindows::FillSlots() {
+void UIPopupWindows::MoveItem2() {
   size_t next = 0;
   for (size_t i = 0; i < slotCount; ++i) {
-    if (!slots_[i]) continue;
-    if (i != next) {
-      slots_[next] = std::exchange(slots_[i], nullptr);
-      slots_[next]->idx = int32_t(next);
-      engine::MoveTo(slots_[next]->object(), engine::Axis::y, posList.at(next).y, 0.5f);
+    if (!slots_[i].taken) continue;
+    if (const auto item = slots_[i].item; item && i != next) {
+      slots_[next] = std::exchange(slots_[i], {});
+      item->ResetIdx(int32_t(next));
+      engine::MoveTo(item->object(), engine::Axis::y, posList.at(next).y, 0.5f);
     }
     ++next;
   }
-  for (; next < slotCount && !waiting_.empty(); ++next) {
+  for (int32_t idx; !waiting_.empty() && (idx = GetCurrIdx()) != -1;) {
     const Waiting first = waiting_.front();
     waiting_.erase(waiting_.begin());
-    AddNewItem(first.kind, next, first.count);
+    AddNewItem(first.kind, idx, first.count);
   }
 }
 

@@ -31,6 +31,8 @@ class UIPopupItem : public engine::Component {
 
   void InitView(UIPopupEnum kind, int32_t slot, int32_t count);
   void ShowViewAgain(int32_t count);
+  void ResetIdx(int32_t index) { idx = index; }
+  void ResetShowCount(int32_t count) { messageCount = count; }
   void playPopAnim();
   void RemoveView();
 
@@ -58,6 +60,12 @@ class UIPopupWindows : public engine::Component {
   bool HasPopup(UIPopupEnum itemEnum) const;
   void ResetShowCount(UIPopupEnum itemEnum, int32_t count);
 
+  // The slots.
+  int32_t GetCurrIdx();  // takes the lowest free one; -1: all are taken
+  void AddNewItem(UIPopupEnum itemEnum, int32_t idx, int32_t count);
+  void ResetOnePos(int32_t idx, UIPopupEnum itemEnum);  // free again, and that kind is shown no more
+  engine::Routine ResetPositon();                       // in a moment, the notices move up
+
  protected:
   void OnCreated() override;
   void OnEnabled() override;
@@ -65,20 +73,20 @@ class UIPopupWindows : public engine::Component {
   void OnDisabled() override;
 
  private:
-  friend class UIPopupItem;
   struct Waiting {
     UIPopupEnum kind;
     int32_t count;
   };
   void OnPlayerEvent(EEventType type, const GEventArg& arg);
-  engine::Routine ResetPositon();
   engine::Ref<UIPopupItem> Shown(UIPopupEnum itemEnum) const;
   std::vector<Waiting>::iterator FindWaiting(UIPopupEnum itemEnum);
-  void FillSlots();
-  void AddNewItem(UIPopupEnum itemEnum, size_t slot, int32_t count);
-  void FreeSlot(UIPopupItem& item);
+  void MoveItem2();
 
-  std::array<engine::Ref<UIPopupItem>, slotCount> slots_;
+  struct Slot {
+    bool taken = false;
+    engine::Ref<UIPopupItem> item;
+  };
+  std::array<Slot, slotCount> slots_;
   std::vector<Waiting> waiting_;
 };
 

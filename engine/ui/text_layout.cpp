@@ -12,6 +12,7 @@ namespace {
 
 // From a line's top to its baseline, at size 1: puts capitals and Chinese characters in the line's middle.
 constexpr float baselineDepth = 0.96f;
+constexpr char32_t wordJoiner = 0x2060;  // takes no room; see PlainText
 
 bool IsSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
 bool IsIdeograph(char32_t c) { return c >= 0x2E80 && c < 0xFB00; }  // lines may end beside these
@@ -89,7 +90,7 @@ void TextLayout::Set(std::string_view text, float fontSize, float wrapWidth) {
       lines_.push_back({characters_.size(), 0});
       breakAt_ = characters_.size();
       pen_ = 0;
-    } else if (code != '\r') {
+    } else if (code != '\r' && code != wordJoiner) {
       Append(code);
     }
   }

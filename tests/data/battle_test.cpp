@@ -33,9 +33,15 @@ TEST_F(Fight, AHitIsWhatTheFormulaSays) {
   rare->fakeDragonCamp = Msg::Dark;
   hero->criticalChance = -1;
 
+  struct Tenth {
+    float GetDPSPercent() const { return 0.1f; }
+  };
+  const struct {
+    std::optional<Tenth> fireSchedule = Tenth();
+  } gun;
   // A tenth of it: 64.26, less 544.17 / (544.17 + 15997.5) for armour, 0.3 more for bright against dark.
   const float expected = 64.26f * (15997.5f / 16541.6667f) * 1.3f;
-  const auto hit = rules.NormalDamage(hero, rare, 0.1f, false);
+  const auto hit = rules.NormalDamage(hero, rare, gun, false);
   EXPECT_NEAR(hit->finalAtt, expected, 1e-4f);
   EXPECT_NEAR(expected, 80.79f, 0.01f);
   EXPECT_EQ(rare->nowMaxHp - rare->nowHp, 81) << "rounded up";
@@ -46,10 +52,10 @@ TEST_F(Fight, AHitIsWhatTheFormulaSays) {
   EXPECT_NEAR(critical->finalAtt, expected * 1.3f, 1e-4f);
 
   hero->criticalChance = -1;
-  const auto overTime = rules.NormalDamage(hero, rare, 0.1f, true);
+  const auto overTime = rules.NormalDamage(hero, rare, gun, true);
   EXPECT_NEAR(overTime->dotShowAttack, expected, 1e-4f);
   EXPECT_NEAR(overTime->finalAtt, expected / 30, 1e-5f);
-  EXPECT_FALSE(rules.NormalDamage(hero, nullptr, 1, false));
+  EXPECT_FALSE(rules.NormalDamage(hero, nullptr, gun, false));
 }
 
 TEST_F(Fight, PowerWeighsDamageAndDefence) {
@@ -128,31 +134,46 @@ TEST_F(Fight, TheTowerGivesBothSidesTheirAura) {
 TEST_F(Fight, DesignersMayTryCurves) {
   auto& curves = world.Root().AddChild("DesignerCtrl").Add<DragonFormulaCtrl>();
   EXPECT_EQ(DragonFormula::GetPlayerDragonBasicDPS(1, 3, 0), 510);
-  EXPECT_FLOAT_EQ(DragonFormula::GetNPCHp(2, 3), 210);
+  EXPECT_FLOAT_EQ(DragonFormula::GetNPCHp(2, ENPCBodyType::Boss), 210);
   curves.debugMode = false;
-  EXPECT_EQ(DragonFormula::GetNPCHp(1, 3), 400);
+  EXPECT_EQ(DragonFormula::GetNPCHp(1, ENPCBodyType::Boss), 400);
 }
+
+class Sender : public engine::Component, public WaveSender {
+  COMPONENT(Sender)
+ public:
+  int retired = 0;
+  void RemoveOneWave(engine::Ref<MemEnemyWave>) override { ++retired; }
+};
+FIELDS(Sender)
 
 TEST_F(Fight, WavesReleaseTheirEnemiesInTime) {
   const auto wave = MemTableBase::CreateTable<MemEnemyWave>("Stage[1]_Wave[0]");
   const auto config = std::make_shared<const Config::stage_wave::Record>(
       Parse<Config::stage_wave::Record>("track_id:\"Top\" enemy_num:3 enemy_delay:2 end_point_id:[2,1]"));
-  wave->initData(config, 1001, "red", 1);
+  Sender& sender = world.Root().AddChild("sender").Add<Sender>();
+  const auto isLast = [&](float time) {
+    wave->tick(time);
+    return std::exchange(sender.retired, 0) == 1;
+  };
+  sender.enemyID = 1001;
+  wave->initData(config, &sender);
   scene.waitEndTrackNum = -3;
-  EXPECT_FALSE(wave->tick(0));
+  EXPECT_FALSE(isLast(0));
   EXPECT_EQ(scene.waitEndTrackNum, 1);
-  EXPECT_FALSE(wave->tick(2));
+  EXPECT_FALSE(isLast(2));
   EXPECT_EQ(table->npcDragonList.size(), 1u) << "only after more than two seconds";
-  EXPECT_FALSE(wave->tick(0.5f));
-  EXPECT_FALSE(wave->tick(1.9f)) << "time left over is not carried on";
-  EXPECT_TRUE(wave->tick(0.2f));
+  EXPECT_FALSE(isLast(0.5f));
+  EXPECT_FALSE(isLast(1.9f)) << "time left over is not carried on";
+  EXPECT_TRUE(isLast(0.2f));
   EXPECT_EQ(table->npcDragonList.size(), 3u);
   EXPECT_EQ(table->npcDragonList[0]->x, 3);
   EXPECT_EQ(scene.asked, "Top:2 Top:1 Top:1 ") << "a short list ends with its last point";
 
-  wave->initData(config, 98765, "", 1);
+  sender.enemyID = 98765;
+  wave->initData(config, &sender);
   wave->enemyIdx = 2;
-  EXPECT_TRUE(wave->tick(3)) << "one that the tables don't know is left out";
+  EXPECT_TRUE(isLast(3)) << "one that the tables don't know is left out";
   EXPECT_EQ(scene.waitEndTrackNum, 3);
 }
 

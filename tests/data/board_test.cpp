@@ -72,7 +72,7 @@ TEST_F(Board, HatchingTakesAnEggAndRoom) {
   EXPECT_EQ(scene.asked, "TEXT_EGG_NUM_ERR DlgTipsEggEmpty TEXT_EGG_NUM_ERR ") << "the tip comes once";
   scene.asked.clear();
   player.SetRes(Res::MaxLitDragonNum, 2);
-  EXPECT_FALSE(table->IsCanHatch(false));
+  EXPECT_FALSE(table->IsCanHatch(false, false));
   EXPECT_EQ(scene.asked, "TEXT_DRAGON_NUM ");
 }
 

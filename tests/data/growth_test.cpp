@@ -52,12 +52,16 @@ TEST_F(Rules, ALevelCostsWhatThePlayerHas) {
 
   Connect();
   player.AddListener(&ear, &Ear::OnEvent);
-  EXPECT_TRUE(rules.LevelUpDragon(25, 7, 100, 10));
+  int32_t newLevel = 0;
+  EXPECT_TRUE(rules.LevelUpDragon(100, 7, 10, 25, newLevel));
+  EXPECT_EQ(newLevel, 7);
   const auto told = server.Told<Msg::LevelUpDragon>();
   EXPECT_EQ(told.newlevel(), 7);
   EXPECT_EQ(told.newexp(), 1);
+  EXPECT_EQ(told.costgold(), 100);
+  EXPECT_EQ(told.costdragonlvexp(), 10);
   EXPECT_EQ((*ear.values.back().Get<DragonLvPtr>(0))->lv(), 7);
-  EXPECT_FALSE(rules.LevelUpDragon(26, 3, 0));
+  EXPECT_FALSE(rules.LevelUpDragon(0, 3, 26, newLevel));
   EXPECT_FALSE(server.HasMore());
 }
 
@@ -84,7 +88,7 @@ TEST_F(Rules, SkillsGrowWithBreaks) {
   Login("dragonLvs{id:25 breakLv:100}");
   EXPECT_EQ(rules.GetDragonWeaponSkillLv(25), 2);
   EXPECT_EQ(rules.GetDragonWeaponSkillLv(26), 1) << "not owned";
-  EXPECT_FLOAT_EQ(rules.GetDragonPropertySkillAdd(25, 100).dps, 0.05f) << "half of a tenth, for either";
+  EXPECT_FLOAT_EQ(rules.GetDragonPropertySkillAdd(25, 100)->dps, 0.05f) << "half of a tenth, for either";
   // 130: 0.2 for the full hundred and 0.06; the skill stands at its second level; two stars above three.
   const auto sum = DragonFormula::GetPlayerDragonAddition(25, 130, 5);
   EXPECT_FLOAT_EQ(sum.dps, 1 + 0.2f + 0.06f + 0.4f + 0.05f);

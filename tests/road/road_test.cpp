@@ -104,7 +104,7 @@ class Road : public Start {
         const auto from = scene.Dragon->GetDragonUI(little[i]), to = scene.Dragon->GetDragonUI(little[j]);
         if (from && to && from->IsTouch() && to->IsTouch()) return Drag(from->object(), to->object());
       }
-    if (scene.memData->IsCanHatch(false)) Touch(scene.btnEgg->imageTouch->object());
+    if (scene.memData->IsCanHatch(false, false)) Touch(scene.btnEgg->imageTouch->object());
   }
   template <class F>
   bool PlayUntil(F done, float minutes) {

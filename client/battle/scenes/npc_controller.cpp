@@ -27,7 +27,7 @@ void NPCController::InitCurrGroup() {
     if (!engine::Guarded("stage_wave", [&] { setWaveEnemyID(*record, stage); })) continue;
     const auto wave = MemTableBase::CreateTable<MemEnemyWave>("Stage[" + std::to_string(stage.StageNum + 1) +
                                                               "]_Wave[" + std::to_string(index) + "]");
-    wave->initData(record, enemyID_, enemySkin_, chapterId_);
+    wave->initData(record, static_cast<WaveSender*>(this));
     waves_.push_back(wave);
     if (index == 0) firstWaveWait_ = record->enter_delay();
 
@@ -55,25 +55,25 @@ void NPCController::setWaveEnemyID(const Config::stage_wave::Record& wave, const
   const int32_t count = std::min(type->enemy_count(), type->enemy_id_size());
   if (type->enemy_id_size() == 0)
     throw std::runtime_error("enemy_type " + std::to_string(type->id()) + " names no enemy");
-  enemyID_ = type->enemy_id(count > 0 ? turn % count : 0);
+  enemyID = type->enemy_id(count > 0 ? turn % count : 0);
 
-  if (stage.StageStepRes) chapterId_ = stage.StageStepRes->stageid() / 1000;
-  const auto skins = CfgMgr::GetRecordById<Config::npc_dragon_map>(enemyID_);
-  switch (stage.StageStepRes ? chapterId_ : 1) {
+  if (stage.StageStepRes) chapterId = stage.StageStepRes->stageid() / 1000;
+  const auto skins = CfgMgr::GetRecordById<Config::npc_dragon_map>(enemyID);
+  switch (stage.StageStepRes ? chapterId : 1) {
     case 1:
-      enemySkin_ = skins->map_skin1();
+      enemySkin = skins->map_skin1();
       break;
     case 2:
-      enemySkin_ = skins->map_skin2();
+      enemySkin = skins->map_skin2();
       break;
     case 3:
-      enemySkin_ = skins->map_skin3();
+      enemySkin = skins->map_skin3();
       break;
     case 4:
-      enemySkin_ = skins->map_skin4();
+      enemySkin = skins->map_skin4();
       break;
     case 5:
-      enemySkin_ = skins->map_skin5();
+      enemySkin = skins->map_skin5();
       break;
     default:  // keeps that of the wave before
       break;
@@ -86,15 +86,18 @@ void NPCController::OnFrame() {
     firstWaveWait_ -= delta;
   } else {
     for (size_t i = 0; i < waves_.size(); ++i)
-      if (waves_[i] && waves_[i]->tick(delta)) {
-        waves_[i]->Delete();
-        waves_[i] = nullptr;
-      }
+      if (waves_[i]) waves_[i]->tick(delta);
     std::erase_if(waves_, [](auto& wave) { return !wave; });
   }
   if (waveDelayTime_ < 0 || isStopAddWave_) return;
   waveDelayTime_ -= delta;
   if (waveDelayTime_ < 0) NextWave();
+}
+
+// Called while the waves are ticked: its place in the list is closed after that.
+void NPCController::RemoveOneWave(engine::Ref<MemEnemyWave> wave) {
+  std::replace(waves_.begin(), waves_.end(), wave, engine::Ref<MemEnemyWave>());
+  wave->Delete();
 }
 
 void NPCController::NextWave() {

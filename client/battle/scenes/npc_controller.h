@@ -7,7 +7,7 @@ namespace VelGame {
 
 // Starts the waves of the running stage, one after another, and picks their enemies. On the root of the play
 // scene and of the story set. While it is switched off no enemy comes.
-class NPCController : public engine::Component {
+class NPCController : public engine::Component, public WaveSender {
   COMPONENT(NPCController)
  public:
   // No wave starts before this is true. The loading routine clears it; the scene sets it when its opening
@@ -17,6 +17,7 @@ class NPCController : public engine::Component {
   void InitCurrGroup();  // the stage's wave at hand, if it isn't on its way
   int32_t WaveCount() const { return int32_t(waves_.size()); }  // waves that still have enemies to send
   void AutoAddNextWave(float waitTime);
+  void RemoveOneWave(engine::Ref<MemEnemyWave> wave) override;
 
   void OnGameEvent(EEventType type, const GEventArg& arg);
 
@@ -36,8 +37,6 @@ class NPCController : public engine::Component {
   float waveDelayTime_ = -1;                      // to the next wave; below 0: none is due
   bool isStopAddWave_ = false;                    // a boss is being announced
   int32_t startedStage_ = -1, startedWave_ = -1;  // the last wave that was started
-  int32_t enemyID_ = 0, chapterId_ = -1;
-  std::string enemySkin_;
 };
 
 }  // namespace VelGame

@@ -75,9 +75,7 @@ void BulletObjectConfig::Move(Vec2 velocity) {
 // --- hits ---
 
 std::optional<AttackInfo> BulletObjectConfig::Hurt(engine::Ref<MemDragonMap> target) {
-  const auto& schedule = FirePoint().fireSchedule;
-  return DataSystem::Instance().NormalDamage(Source(), target, schedule ? schedule->GetDPSPercent() : 1,
-                                             isDotDamage);
+  return DataSystem::Instance().NormalDamage(Source(), target, FirePoint(), isDotDamage);
 }
 
 void BulletObjectConfig::Show(const AttackInfo& attack, engine::Ref<MemDragonMap> target,

@@ -102,7 +102,7 @@ void BtnEggBase::ForceShowFinger() { imageFinger->SetActive(Owner().GetRes(NowHa
 bool BtnEggController::Hatch(bool byTap) {
   TweenEggOutline();
   int32_t slot;
-  if (!Rules().IsCanHatch(false) || !uiMergeView->GetOneEmptyId(slot)) {
+  if (!Rules().IsCanHatch(false, false) || !uiMergeView->GetOneEmptyId(slot)) {
     ShowEggAniErr();
     return false;
   }
@@ -131,7 +131,7 @@ void BtnEggController::TweenEggOutline() {
 bool BtnEggController2::Hatch(bool byTap) {
   int32_t cell = -1;
   Vec3 place;
-  if (!Rules().IsCanHatch(false) || !grid->GetOneEmptyId(cell, place)) {
+  if (!Rules().IsCanHatch(false, false) || !grid->GetOneEmptyId(cell, place)) {
     ShowEggAniErr();
     return false;
   }

@@ -17,7 +17,8 @@ namespace {
 
 // A player who has played before, in a folder that goes when the figure is taken.
 struct Visitor {
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "startup_bench";
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("startup_bench" + std::to_string(getpid()));
   Visitor() {
     std::filesystem::remove_all(folder);
     engine::Files::SetDataFolder(folder / "game");

@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <filesystem>
 
 #include "benches/bench.h"
@@ -11,7 +13,8 @@ using VelGame::Packer;
 
 // Read from the disk like downloads, since the game's own tables are read only once.
 FIGURE("load all 39 tables", 40) {
-  const std::string folder = std::filesystem::temp_directory_path() / "tables_bench";
+  const std::string folder =
+      std::filesystem::temp_directory_path() / ("tables_bench" + std::to_string(getpid()));
   engine::Files::SetDataFolder(folder);
   for (const auto& name : CfgMgr::TableNames())
     CfgMgr::SaveTable(name, engine::Resources::Bytes("Config/" + name).value_or(""));

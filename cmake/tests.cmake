@@ -20,7 +20,7 @@ foreach(subject ${subjects})
     add_executable(test_${subject} ${test_sources})
     target_compile_options(test_${subject} PRIVATE -Wall -Wextra -Werror)
     target_precompile_headers(test_${subject} REUSE_FROM support)
-    target_link_libraries(test_${subject} support client engine workbook GTest::gtest_main)
+    target_link_libraries(test_${subject} support client engine workbook)
   endif()
 endforeach()
 

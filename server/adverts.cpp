@@ -28,7 +28,7 @@ void AddAdvertRules(Rules& rules) {
   rules.On<Msg::MsgAdsView>([](Game& game, const Msg::MsgAdsView&) {
     const auto rewards = Split(game.tables.Text("AdRewardList"), ';');
     auto& player = game.Player();
-    if (player.adsindex() >= int(rewards.size())) throw Refused("TEXT_NET_ERROR");
+    if (player.adsindex() >= int(rewards.size())) throw Refused("TEXT_REFUSED");
     Msg::MsgAdsViewResponse reply;
     GiveAdvert(game, reply.mutable_execret(), rewards[size_t(player.adsindex())]);
     player.set_adsindex(player.adsindex() + 1);

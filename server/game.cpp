@@ -114,7 +114,7 @@ Msg::ItemExecRet Game::Use(int item, int64_t num, int dragon) {
   const auto* record = tables.Find<Config::item>(item);
   auto result = Result(record ? Msg::Exec : Msg::Err, item, num, dragon);
   if (!record) {
-    result.set_err("TEXT_NET_ERROR");
+    result.set_err("TEXT_REFUSED");
     return result;
   }
   auto& player = Player();
@@ -231,7 +231,7 @@ int Game::PickSuperDragon(int quality) {
   };
   int total = 0;
   for (const auto& entry : loot) total += weight(entry);
-  if (total == 0) throw Refused("TEXT_NET_ERROR");
+  if (total == 0) throw Refused("TEXT_REFUSED");
   int drawn = Random(total);
   for (const auto& entry : loot)
     if ((drawn -= weight(entry)) < 0) return entry.dragon_id();

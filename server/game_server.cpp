@@ -154,7 +154,7 @@ void GameServer::Handle(Connection& connection, int id, const std::string& conte
   if (fault == Fault::refuse) {
     Msg::OprateFailed failed;
     failed.set_msgid(id);
-    failed.set_errcode("TEXT_NET_ERROR");
+    failed.set_errcode("TEXT_REFUSED");
     connection.out += Frame(failed);
     return;
   }

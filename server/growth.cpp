@@ -13,7 +13,7 @@ static constexpr int topPricedLevel = 500;  // later levels cost as much
 static Msg::DragonLvEntity& Growth(Game& game, int64_t dragon) {
   for (auto& level : *game.Player().mutable_dragonlvs())
     if (level.id() == dragon) return level;
-  throw Refused("TEXT_NET_ERROR");
+  throw Refused("TEXT_REFUSED");
 }
 
 // Dragon experience from one level to a later one.
@@ -47,7 +47,7 @@ static void AddDragonRules(Rules& rules) {
   rules.On<Msg::BreakDragon>([](Game& game, const Msg::BreakDragon& request) {
     auto& player = game.Player();
     auto& growth = Growth(game, request.id());
-    if (request.costbreakstone() < 0 || request.costdragonlvexp() < 0) throw Refused("TEXT_NET_ERROR");
+    if (request.costbreakstone() < 0 || request.costdragonlvexp() < 0) throw Refused("TEXT_REFUSED");
     if (player.dragonbreakstone() < request.costbreakstone()) throw Refused("TEXT_DRAGON_BREAK_STONE_ERR");
     if (player.dragonlvexp() < request.costdragonlvexp()) throw Refused("TEXT_DRAGON_EXP_ERR");
     player.set_dragonbreakstone(player.dragonbreakstone() - request.costbreakstone());
@@ -61,7 +61,7 @@ static void AddDragonRules(Rules& rules) {
 
   rules.On<Msg::DragonAddStar>([](Game& game, const Msg::DragonAddStar& request) {
     const auto& main = request.maindragone();
-    if (main.star() >= beyondAllStars) throw Refused("TEXT_NET_ERROR");
+    if (main.star() >= beyondAllStars) throw Refused("TEXT_REFUSED");
     for (const auto& material : request.materialdragone())
       game.ChangeDragons(material.id(), material.star(), -1);
     game.ChangeDragons(main.id(), main.star(), -1);
@@ -111,13 +111,13 @@ static void AddSchoolRules(Rules& rules) {
 
   rules.On<Msg::LevelUpGraduate>([](Game& game, const Msg::LevelUpGraduate& request) {
     auto& player = game.Player();
-    if (request.id() < 0 || request.id() >= player.graduateschool_size()) throw Refused("TEXT_NET_ERROR");
+    if (request.id() < 0 || request.id() >= player.graduateschool_size()) throw Refused("TEXT_REFUSED");
     const int index = int(request.id());
     const auto* item = game.tables.Find<Config::graduate>(index + 1);
-    if (!item) throw Refused("TEXT_NET_ERROR");
+    if (!item) throw Refused("TEXT_REFUSED");
     auto& state = *player.mutable_graduateschool(index);
     const auto* price = game.tables.Find<Config::graduate_level>(item->costmoneyindex() + state.level());
-    if (state.lock() || state.level() >= item->splitcount() || !price) throw Refused("TEXT_NET_ERROR");
+    if (state.lock() || state.level() >= item->splitcount() || !price) throw Refused("TEXT_REFUSED");
     if (player.graduatecoin() < price->cost()) throw Refused("TEXT_GRADUATECOIN_NUM_ERR");
     player.set_graduatecoin(player.graduatecoin() - price->cost());
     state.set_level(state.level() + 1);
@@ -149,7 +149,7 @@ static void AddSchoolRules(Rules& rules) {
   });
   rules.On<Msg::GraduateLock>([](Game& game, const Msg::GraduateLock& request) {
     auto& school = *game.Player().mutable_graduateschool();
-    if (request.id() < 0 || request.id() >= school.size()) throw Refused("TEXT_NET_ERROR");
+    if (request.id() < 0 || request.id() >= school.size()) throw Refused("TEXT_REFUSED");
     school[int(request.id())].set_lock(false);
     Msg::GraduateLockResponse reply;
     reply.set_id(request.id());
@@ -162,7 +162,7 @@ static void AddItemRules(Rules& rules) {
     Msg::UseItemResponse reply;
     for (const auto& use : request.useentity()) {
       const auto& bag = game.Extra().items();
-      if (use.useindex() < 0 || use.useindex() >= bag.size()) throw Refused("TEXT_NET_ERROR");
+      if (use.useindex() < 0 || use.useindex() >= bag.size()) throw Refused("TEXT_REFUSED");
       const Msg::ItemEntity held = bag[use.useindex()];
       const int num = std::clamp(use.item().num(), 1, held.num());
       const int dragon = held.paramint().empty() ? 0 : held.paramint(0);

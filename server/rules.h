@@ -22,7 +22,7 @@ class Rules {
   void On(Rule rule) {
     rules_[Message::descriptor()->index()] = [rule](Game& game, const std::string& content) -> std::string {
       Message message;
-      if (!message.ParseFromString(content)) throw Refused("TEXT_NET_ERROR");
+      if (!message.ParseFromString(content)) throw Refused("TEXT_REFUSED");
       if constexpr (std::is_void_v<decltype(rule(game, message))>) {
         rule(game, message);
         return {};

@@ -13,7 +13,7 @@ static constexpr int powerOfADraw = 10;
 static google::protobuf::RepeatedField<int32_t> Parts(Game& game, int scroll) {
   if (const auto* early = game.tables.Find<Config::merge_scroll>(scroll)) return early->merge_card_param();
   const auto* record = game.tables.Find<Config::merger_dragon_scroll>(scroll);
-  if (!record) throw Refused("TEXT_NET_ERROR");
+  if (!record) throw Refused("TEXT_REFUSED");
   return record->merge_card_param();
 }
 
@@ -34,7 +34,7 @@ static void AddMergeScrollRules(Rules& rules) {
     const auto progress = Numbers(std::exchange(*game.Player().mutable_mergescroll(), {}));
     if (progress.empty() || progress[0] != request.id() ||
         int(progress.size()) - 1 < Parts(game, request.id()).size())
-      throw Refused("TEXT_NET_ERROR");
+      throw Refused("TEXT_REFUSED");
     Msg::MergeScrollResponse reply;
     if (const auto* early = game.tables.Find<Config::merge_scroll>(request.id())) {
       const int dragon = early->hatch_dragon() > 0 ? early->hatch_dragon() : game.PickSuperDragon();

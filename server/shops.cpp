@@ -27,7 +27,7 @@ static Shelf ShelfOf(Game& game, int shop) {
       return {extra.mutable_guildshopbuyids(), extra.guildshopresetcnt(), &Extra::set_guildshopresetcnt,
               "GuildShopResetPrice", "GuildhopRestMaxCnt"};
   }
-  throw Refused("TEXT_NET_ERROR");
+  throw Refused("TEXT_REFUSED");
 }
 
 // Every fifth offer is on discount, others each day.
@@ -65,9 +65,9 @@ void AddShopRules(Rules& rules) {
   });
   rules.On<Msg::MsgShopBuy>([](Game& game, const Msg::MsgShopBuy& request) {
     const auto* offer = game.tables.Find<Config::shop>(request.shopid());
-    if (!offer || offer->cost_item_size() < 2) throw Refused("TEXT_NET_ERROR");
+    if (!offer || offer->cost_item_size() < 2) throw Refused("TEXT_REFUSED");
     auto& bought = *ShelfOf(game, offer->shop_type()).bought;
-    if (std::count(bought.begin(), bought.end(), offer->id())) throw Refused("TEXT_NET_ERROR");
+    if (std::count(bought.begin(), bought.end(), offer->id())) throw Refused("TEXT_REFUSED");
     Msg::MsgShopBuyResponse reply;
     reply.set_shopid(offer->id());
     const int price = IsDiscounted(game, *offer) ? offer->discount() : offer->cost_item(1);

@@ -11,9 +11,6 @@
 
 namespace VelGame {
 
-FIELDS(Scene)
-FIELDS(Ear)
-
 using engine::Vec2;
 using E = EEventType;
 
@@ -41,9 +38,10 @@ class Shots : public Field {
   Shots() { shooter->MemData->criticalChance = -1; }
   void Arm(const std::string& fields) {
     shooter->MemData->nowDPS = 3000;
+    const bool namesBullet = fields.starts_with(R"("bulletObject")");
+    const std::string bullet = namesBullet ? "" : R"("bulletObject": "@battle/weapons/dart_0", )";
     firePoint =
-        Build(R"({ "FirePointController": { "bulletObject": "@battle/weapons/little_0", )" + fields + " } }")
-            .Find<FirePointController>();
+        Build(R"({ "FirePointController": { )" + bullet + fields + " } }").Find<FirePointController>();
     firePoint->object().SetWorldPosition(shooter->object().WorldPosition());
     firePoint->Init(shooter->MemData, shooter);
     firePoint->SetFireState(true, true);
@@ -138,6 +136,7 @@ TEST_F(Shots, OfALinkHitOnceAndShareTheirTarget) {
 // --- when and where to ---
 
 TEST_F(Shots, LeaveAsTheirScheduleSays) {
+  ExpectError("never shoots");
   // The shots of the first seconds: when, and how many degrees to the left of straight ahead.
   const auto run = [&](const std::string& schedule, float seconds) {
     Arm(R"("bulletCfg": { "BulletMoveLineCfg": { "liveMaxTime": 1000 } }, "fireSchedule": )" + schedule);
@@ -219,6 +218,7 @@ TEST_F(Shots, LookForAnEnemyInFront) {
 }
 
 TEST_F(Shots, CarryTheDamageOfTheirPause) {
+  ExpectError("never shoots");
   struct {
     const char* schedule;
     float seconds;  // of the dragon's damage, in one bullet
@@ -257,7 +257,7 @@ TEST_F(Shots, MayShootAgainOnTheirWayAndAtTheirEnd) {
   const auto fire = [&](const std::string& carried) {
     auto& overlay = shooter->object();
     const engine::Document document("carried.json", R"({ "active": false, "BulletFirePointController": {
-        "bulletObject": "@battle/weapons/little_1", "bulletCfg": { "BulletMoveLineCfg": { "liveMaxTime": 1000 } }, )" +
+        "bulletObject": "@battle/weapons/dart_1", "bulletCfg": { "BulletMoveLineCfg": { "liveMaxTime": 1000 } }, )" +
                                                         carried + "} }");
     std::vector<std::string> errors;
     shooter->bulletFirePointList = {
@@ -416,6 +416,8 @@ TEST(Track, RunsItsRoundsAndEndsAtAPlaceOfItsOwn) {
 }
 
 TEST_F(Raid, FliesStraightInWhenItsPathIsMissing) {
+  ExpectError("its enemies fly straight in");
+  ExpectError("Refused the resource name");
   for (const char* name : {"NoSuchPath", "../../secret"}) {
     engine::Vec2 start;
     const auto track = TrackSystem::Instance().StartTrack(name, 99, start);

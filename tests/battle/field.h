@@ -11,7 +11,7 @@
 #include "engine/scene/camera.h"
 #include "engine/scene/display.h"
 #include "engine/system/random.h"
-#include "tests/data/rules.h"
+#include "tests/support/rules.h"
 
 namespace VelGame {
 

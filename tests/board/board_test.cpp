@@ -53,7 +53,6 @@ TEST_F(Board, APairOfTheTopStepBecomesTheSuperDragonThatTheServerDraws) {
   Drag(list[0], PlaceOf(list[1]));
   EXPECT_THAT(Little(), ElementsAre());
   EXPECT_TRUE(scene->Dragon->IsRandomEffectShown());
-  Account();  // frames pass faster here than replies come
   Run(2.5f);
   ASSERT_EQ(1u, scene->memData->playerSupDragonList.size());
   EXPECT_EQ(1, scene->Dragon->EnterDragonNum);
@@ -112,7 +111,7 @@ TEST_F(Board, NobodyFiresBetweenTwoStages) {
   const auto list = scene->memData->playerLitDragonList;
   scene->Dragon->SetDragonFire(false);
   Drag(list[0], PlaceOf(list[1]));
-  Tap(Vec2(scene->btnEgg->object().WorldPosition()));
+  TapAt(Vec2(scene->btnEgg->object().WorldPosition()));
   Run(1.2f);
   EXPECT_THAT(Little(), ElementsAre(4, 1));
   for (const bool fires : {false, true}) {
@@ -125,19 +124,19 @@ TEST_F(Board, NobodyFiresBetweenTwoStages) {
 TEST_F(Board, HatchesUntilItIsFullAndThenTakesNothing) {
   Enter();
   const Vec2 egg(scene->btnEgg->object().WorldPosition());
-  player.SetRes(Res::MaxLitDragonNum, 2);
-  for (int i = 0; i < 2; ++i) Tap(egg);
-  const int64_t eggs = player.GetRes(Res::NowEgg);
-  Tap(egg);
+  player->SetRes(Res::MaxLitDragonNum, 2);
+  for (int i = 0; i < 2; ++i) TapAt(egg);
+  const int64_t eggs = player->GetRes(Res::NowEgg);
+  TapAt(egg);
   EXPECT_THAT(Little(), ElementsAre(1, 1));
-  EXPECT_GE(player.GetRes(Res::NowEgg), eggs);
+  EXPECT_GE(player->GetRes(Res::NowEgg), eggs);
   EXPECT_EQ(2, Account().extra().stagelitdragons_size());
   EXPECT_TRUE(scene->memData->playerLitDragonList[0]->foreverDead) << "it still flies";
   Run(1);
   EXPECT_FALSE(scene->memData->playerLitDragonList[0]->foreverDead);
 
-  player.SetRes(Res::MaxLitDragonNum, 20);  // more than there are slots
-  for (int i = 0; i < 12; ++i) Tap(egg);
+  player->SetRes(Res::MaxLitDragonNum, 20);  // more than there are slots
+  for (int i = 0; i < 12; ++i) TapAt(egg);
   EXPECT_EQ(12u, Little().size());
 }
 
@@ -148,27 +147,27 @@ TEST_F(Board, MergesByItselfUpToTheSchoolsStep) {
       "stageLitDragons { id: 1 gridIndex: 2 } stageLitDragons { id: 1 gridIndex: 3 }");
   Run(3);
   EXPECT_THAT(Little(), ElementsAre(8, 8, 2));
-  player.SetRes(Res::AutoMergeLimitCount, 1);  // a bought merge goes further
+  player->SetRes(Res::AutoMergeLimitCount, 1);  // a bought merge goes further
   Run(3);
   EXPECT_THAT(Little(), ElementsAre(2, 9));
-  EXPECT_EQ(0, player.GetRes(Res::AutoMergeLimitCount));
+  EXPECT_EQ(0, player->GetRes(Res::AutoMergeLimitCount));
 }
 
 TEST_F(Board, TapsOnTheGroundBoostUntilTheyDrain) {
   Enter("stageLitDragons { id: 1 gridIndex: 0 }");
   const auto speed = [&] { return scene->panelTapTap->NowClickSpeed(); };
-  for (int i = 0; i < 3; ++i) Tap({540, 1700});
+  for (int i = 0; i < 3; ++i) TapAt({540, 1700});
   EXPECT_GT(speed(), 20);
   Run(6);
   EXPECT_EQ(0, speed());
   Drag(scene->memData->playerLitDragonList[0], {540, 400});
-  Tap(Vec2(scene->btnEgg->object().WorldPosition()));
+  TapAt(Vec2(scene->btnEgg->object().WorldPosition()));
   EXPECT_EQ(0, speed()) << "neither a drag nor a tap on a button boosts";
 }
 
 TEST_F(Board, BoostingEndsForGoodInTheLaterGame) {
   Enter();
-  Tap({540, 1700});
+  TapAt({540, 1700});
   const auto bar = scene->panelTapTap->uiBar;
   EXPECT_TRUE(bar->object().IsActive());
   const auto stage = StageSystem::Instance().memData;
@@ -208,19 +207,18 @@ TEST_F(Board, WhateverThePlayerDoesTheServerKnowsTheBoard) {
       const auto dragon = anyOf(what < 0.6f ? table.playerLitDragonList : table.playerSupDragonList);
       const auto other = anyOf(table.playerLitDragonList);
       if (what < 0.3f)
-        Tap(Vec2(scene->btnEgg->object().WorldPosition()));
+        TapAt(Vec2(scene->btnEgg->object().WorldPosition()));
       else if (what < 0.9f && dragon && Overlay(dragon) && Overlay(dragon)->object().IsActive())
         Drag(dragon, other && what < 0.5f ? PlaceOf(other) : Vec2(upTo(1080), upTo(2340)));
       else
         Run(upTo(2));
     }
     if (round % 3 == 2) LoadScene();
-    Account();
     Run(20);  // who is on his way arrives
     const auto account = Account();
     const auto little = onBoard(scene->memData->playerLitDragonList);
     EXPECT_EQ(little, stored(account.extra().stagelitdragons())) << round;
-    EXPECT_EQ(little, stored(player.extInfo.stagelitdragons())) << round;
+    EXPECT_EQ(little, stored(player->extInfo.stagelitdragons())) << round;
     EXPECT_EQ(onBoard(scene->memData->playerSupDragonList), stored(account.extra().stagesupdragons()))
         << round;
     std::set<int> slots;
@@ -238,7 +236,7 @@ TEST_F(Board, ShowsAnIdleBeginnerWhatToDo) {
   const auto& eggFinger = *scene->btnEgg->imageFinger;
   Run(hint.guideTime);
   EXPECT_TRUE(eggFinger.IsActive());
-  Tap(Vec2(scene->btnEgg->object().WorldPosition()));
+  TapAt(Vec2(scene->btnEgg->object().WorldPosition()));
   EXPECT_FALSE(eggFinger.IsActive());
   Run(hint.guideTime + 0.1f);  // now there is a pair
   EXPECT_FALSE(eggFinger.IsActive());
@@ -251,16 +249,17 @@ TEST_F(Board, ShowsAnIdleBeginnerWhatToDo) {
 TEST_F(Board, LeavesNoListenerBehind) {
   Enter("stageLitDragons { id: 1 gridIndex: 0 } stageSupDragons { id: 22 gridIndex: 4 }");
   const auto listeners = [&] {
-    return std::array{player.ListenerCount(), StageSystem::Instance().memData->ListenerCount(),
+    return std::array{player->ListenerCount(), StageSystem::Instance().memData->ListenerCount(),
                       ClientSystem::Instance().memData->ListenerCount(),
                       IAPSystem::Instance().memData->ListenerCount(),
                       GuideSystem::Instance().memData->ListenerCount()};
   };
+  LoadScene();  // without its map
   const auto before = listeners();
-  const size_t objects = world.ObjectCount();
+  const size_t objects = world->ObjectCount();
   for (int i = 0; i < 3; ++i) LoadScene();
   EXPECT_EQ(before, listeners());
-  EXPECT_EQ(objects, world.ObjectCount());
+  EXPECT_EQ(objects, world->ObjectCount());
   EXPECT_THAT(Little(), ElementsAre(1));
 }
 
@@ -272,13 +271,8 @@ TEST_F(Board, ALostConnectionInADrawLosesNothing) {
     server.On(Msg::TheMergeGetSupDragon, fault);
     const auto list = scene->memData->playerLitDragonList;
     Drag(list[0], PlaceOf(list[1]));
-    for (int i = 0; i < 300 && GamePlayScene::Instance; ++i) {
-      Run(0.05f);
-      usleep(1000);
-    }
-    EXPECT_EQ("GameMainScene", engine::Scenes::Get().ActiveName());
-    Login();
-    LoadScene();
+    Reach("GameMainScene");
+    Enter();
   };
   draw(server::Fault::cut);  // the server has not seen it
   EXPECT_THAT(Little(), ElementsAre(9, 9, 9, 9));

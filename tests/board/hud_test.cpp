@@ -7,7 +7,7 @@
 #include "client/data/data_system.h"
 #include "client/stages/level_bar_controller.h"
 #include "client/stages/panel_stage_cd_controller.h"
-#include "tests/engine_ui/stage.h"
+#include "tests/support/stage.h"
 
 namespace VelGame {
 
@@ -15,7 +15,8 @@ using testing::ElementsAre;
 
 class Hud : public testing::Test {
  protected:
-  Stage screen{R"({ "Hud": { "anchor": "stretch", "template": "board/hud/panels" },
+  Stage screen{
+      R"({ "Hud": { "anchor": "stretch", "template": "board/hud/panels", "children": { "Hint": { "active": false } } },
                     "Loot": { "anchor": "stretch", "template": "board/hud/loot" },
                     "Dialogs": { "PanelDialogController": {}, "children": {
                       "DlgTeamInfo": { "active": false, "DialogCommon": {} }, "DlgMailList": { "active": false, "DialogCommon": {} },

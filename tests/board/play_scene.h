@@ -1,11 +1,5 @@
-// The play scene as the game runs it, without a window, against a game server in this process.
+// The scripted player on the board, with the dragons at hand. A pixel is a unit of the design.
 #pragma once
-#include <gmock/gmock.h>
-#include <google/protobuf/text_format.h>
-#include <gtest/gtest.h>
-
-#include <filesystem>
-
 #include "client/battle/weapons/fire_point_controller.h"
 #include "client/board/boosters/dark_filter_controller.h"
 #include "client/board/boosters/panel_tap_tap_controller.h"
@@ -22,80 +16,33 @@
 #include "client/startup/game_system.h"
 #include "client/tutorial/guide_merge_dragon.h"
 #include "engine/objects/scene.h"
-#include "engine/system/files.h"
-#include "engine/ui/pointer.h"
-#include "server/game_server.h"
+#include "engine/ui/canvas.h"
+#include "tests/support/player.h"
 
 namespace VelGame {
 
-class PlaySceneTest : public testing::Test {
+class PlaySceneTest : public PlayTest {
  protected:
   using Dragon = engine::Ref<MemDragonMap>;
   using Res = EPlayerResType;
 
-  server::GameServer server{{.port = 0, .data = {}, .tables = BAKED_FOLDER "/Config"}};
-  const std::string folder = std::filesystem::temp_directory_path() / ("board" + std::to_string(getpid()));
-  engine::World world;
-  MemPlayer& player = *DataSystem::Instance().memPlayer;
-
-  PlaySceneTest() { engine::Files::SetDataFolder(folder); }
-  ~PlaySceneTest() override { std::filesystem::remove_all(folder); }
+  PlaySceneTest() { screen = engine::Canvas::designSize; }
 
   // stage: what stands on the board, as text of Msg::PlayerExtendInfo.
   void Enter(const std::string& stage = "") {
-    server.Change([&](server::Account& account) {
-      ASSERT_TRUE(google::protobuf::TextFormat::MergeFromString(stage, account.mutable_extra()));
+    Change([&](server::Account& account) {
+      auto& unlocked = *account.mutable_player()->mutable_unlockfunctypes();
+      if (!autoMerge)
+        unlocked.erase(std::remove(unlocked.begin(), unlocked.end(), Msg::EUFGuideAutoMerge), unlocked.end());
     });
-    GameSystem::Instance();
-    engine::Log::enabled = true;
-    StageSystem::Instance().InitST(1000, 0);
-    Login();
-    LoadScene();
+    PlayTest::Enter("extra {" + stage + "}");
+    scene = GamePlayScene::Instance;
+    player = DataSystem::Instance().memPlayer;
   }
-  void Login() {
-    auto& client = ClientSystem::Instance();
-    bool connected = false;
-    client.Connect("127.0.0.1", server.Port(), [&](bool success) { connected = success; });
-    RunUntil([&] { return connected; });
-    const auto snapshot1 = Ask<Msg::PlayerLogin1Response>(Msg::ThePlayerLogin1, Msg::PlayerLogin1());
-    const auto snapshot2 = Ask<Msg::PlayerLogin2Response>(Msg::ThePlayerLogin2, Msg::PlayerLogin2());
-    player.ResetData();
-    player.InitData(snapshot1, snapshot2);
-    if (!autoMerge) std::erase(player.unlockTypes, Msg::EUFGuideAutoMerge);
-  }
-  void LoadScene() {
+  void LoadScene() {  // once more, without a login
     engine::Scenes::Get().Load("GamePlayScene");
     Run(0.7f);  // everybody is in his place
     scene = GamePlayScene::Instance;
-    ASSERT_TRUE(scene);
-  }
-
-  virtual void Frame() { world.Tick(); }
-  void Run(float seconds) {
-    for (int i = 0; i < int(seconds * engine::World::frameRate + 0.5f); ++i) {
-      ClientSystem::Instance().Update(0);
-      Frame();
-    }
-  }
-  void RunUntil(const std::function<bool()>& done) {  // only the network runs
-    for (int i = 0; i < 3000 && !done(); ++i) {
-      ClientSystem::Instance().Update(0);
-      usleep(1000);
-    }
-    ASSERT_TRUE(done());
-  }
-  template <class Reply>
-  Reply Ask(Msg::MsgType type, const google::protobuf::Message& request) {
-    std::shared_ptr<Reply> reply;
-    ClientSystem::Instance().RequestMsg(
-        type, request, ClientSystem::Decode<Reply>(player, [&](auto answer) { reply = answer; }));
-    RunUntil([&] { return bool(reply); });
-    return reply ? *reply : Reply();
-  }
-  // The account once the server has handled all that was sent.
-  server::Account Account() {
-    Ask<Msg::TestRequestResponse>(Msg::TheTestRequest, Msg::TestRequest());
-    return server.State();
   }
 
   std::vector<int> Ids(const MemGamePlay::DragonList& list) const {
@@ -111,26 +58,10 @@ class PlaySceneTest : public testing::Test {
     return engine::Vec2(Overlay(dragon)->object().WorldPosition());
   }
 
-  // As a finger does it: the dragon ends where `to` is, above the finger.
-  void Drag(Dragon dragon, engine::Vec2 to) {
-    auto& pointer = engine::Pointer::Get();
-    const engine::Vec2 from = PlaceOf(dragon), goal = to - Overlay(dragon)->dragOffset;
-    pointer.Press(from);
-    Run(0.05f);
-    for (const float part : {0.3f, 0.7f, 1.f}) {
-      pointer.Move(glm::mix(from, goal, part));
-      Run(0.05f);
-    }
-    pointer.Release(goal);
-    Run(0.05f);
-  }
-  void Tap(engine::Vec2 point) {
-    engine::Pointer::Get().Press(point);
-    Run(0.05f);
-    engine::Pointer::Get().Release(point);
-    Run(0.05f);
-  }
+  // The dragon ends where `to` is, above the finger.
+  void Drag(Dragon dragon, engine::Vec2 to) { DragAt(PlaceOf(dragon), to - Overlay(dragon)->dragOffset); }
 
+  engine::Ref<MemPlayer> player;
   engine::Ref<GamePlayScene> scene;
   bool autoMerge = false;  // the board merges by itself
 };

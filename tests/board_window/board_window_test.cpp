@@ -15,7 +15,15 @@ class BoardWindow : public PlaySceneTest {
  protected:
   engine::Window window{{.size = {540, 1200}, .title = "Board"}};
 
-  void Frame() override { ASSERT_TRUE(window.Frame(world)); }
+  BoardWindow() { screen = engine::Display::size; }
+  ~BoardWindow() override { Quit(); }
+
+  // Drawing takes its time, so only what the mouse does is drawn.
+  void Frame() override {
+    if (!scene) return PlaySceneTest::Frame();
+    ASSERT_TRUE(window.Frame(*world));
+    Settle();
+  }
   void Picture(const std::string& name) {  // to look at them
     if (const char* folder = std::getenv("PICTURES"))
       window.Screenshot(std::string(folder) + "/" + name + ".png");
@@ -25,15 +33,15 @@ class BoardWindow : public PlaySceneTest {
     ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0) << "is xdotool installed?";
     Run(0.1f);
   }
-  void MoveTo(Vec2 point) {
+  void PointAt(Vec2 point) {
     Do("mousemove " + std::to_string(int(point.x)) + " " +
        std::to_string(int(engine::Display::size.y - point.y)));
   }
   void DragByHand(Dragon dragon, Vec2 to, const std::string& picture) {
     const Vec2 from = PlaceOf(dragon), goal = to - Overlay(dragon)->dragOffset;
-    MoveTo(from);
+    PointAt(from);
     Do("mousedown 1");
-    for (const float part : {0.2f, 0.6f, 1.f}) MoveTo(glm::mix(from, goal, part));
+    for (const float part : {0.2f, 0.6f, 1.f}) PointAt(glm::mix(from, goal, part));
     Run(0.5f);
     Picture(picture);
     Do("mouseup 1");
@@ -47,11 +55,10 @@ TEST_F(BoardWindow, HatchesMergesAndLinesUpByHand) {
       "stageLitDragons { id: 2 gridIndex: 0 } stageLitDragons { id: 2 gridIndex: 6 }"
       "stageLitDragons { id: 5 gridIndex: 4 } stageLitDragons { id: 7 gridIndex: 11 }"
       "stageSupDragons { id: 22 gridIndex: 4 } stageSupDragons { id: 25 gridIndex: 3 }");
-  engine::Scenes::Get().LoadAdditive("CanyonScene");
   Run(0.1f);
   Picture("board");
 
-  MoveTo(Vec2(scene->btnEgg->object().WorldPosition()));
+  PointAt(Vec2(scene->btnEgg->object().WorldPosition()));
   Do("mousedown 1");
   Do("mouseup 1");
   Picture("hatch");

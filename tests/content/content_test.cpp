@@ -7,6 +7,8 @@
 #include "engine/objects/scene.h"
 #include "engine/scene/check_content.h"
 #include "engine/system/resources.h"
+#include "tests/support/log_watch.h"
+#include "tests/support/temp_folder.h"
 #include "tools/content/names.h"
 
 using testing::ElementsAre;
@@ -17,16 +19,15 @@ namespace {
 // Files by their path and text, in a folder of their own that goes with them.
 struct Files {
   Files(std::initializer_list<std::pair<std::string, std::string>> files) {
-    mkdtemp(folder.data());
     for (const auto& [name, text] : files) {
       const std::filesystem::path path = folder + "/" + name;
       std::filesystem::create_directories(path.parent_path());
       std::ofstream(path) << text;
     }
   }
-  ~Files() { std::filesystem::remove_all(folder); }
 
-  std::string folder = testing::TempDir() + "content_XXXXXX";
+  const VelGame::TempFolder temp = {};
+  const std::string folder = temp.Path();
 };
 
 }  // namespace
@@ -77,6 +78,7 @@ TEST(ContentChecker, KnowsTextsAndDialogs) {
 }
 
 TEST(ContentChecker, NamesFileAndLine) {
+  VelGame::ExpectError(".json:");
   const Files files{{"scenes/Circle.json", R"({ "variantOf": "Circle" })"},
                     {"scenes/Torn.json", "{\n\n\"a\" }"},
                     {"scenes/Twice.json", "{ \"tag\": \"a\",\n\"tag\": \"b\" }"},

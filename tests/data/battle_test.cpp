@@ -1,7 +1,7 @@
 #include "client/data/mem_enemy_wave.h"
 #include "client/devtools/design_ctrl_system.h"
 #include "engine/system/random.h"
-#include "tests/data/rules.h"
+#include "tests/support/rules.h"
 
 namespace VelGame {
 
@@ -148,6 +148,7 @@ class Sender : public engine::Component, public WaveSender {
 FIELDS(Sender)
 
 TEST_F(Fight, WavesReleaseTheirEnemiesInTime) {
+  ExpectError("no record 98765");
   const auto wave = MemTableBase::CreateTable<MemEnemyWave>("Stage[1]_Wave[0]");
   const auto config = std::make_shared<const Config::stage_wave::Record>(
       Parse<Config::stage_wave::Record>("track_id:\"Top\" enemy_num:3 enemy_delay:2 end_point_id:[2,1]"));

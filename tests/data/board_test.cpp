@@ -1,5 +1,5 @@
 #include "client/data/mem_guide.h"
-#include "tests/data/rules.h"
+#include "tests/support/rules.h"
 
 namespace VelGame {
 
@@ -98,6 +98,7 @@ TEST_F(Board, TheFormationGivesItsCellsAway) {
 }
 
 TEST_F(Board, EveryKindOfItemTakesEffect) {
+  ExpectError("lacks its parameter");  // the server's totals: the client counts on without them
   using Kind = Msg::EItemType;
   struct {
     Kind kind;
@@ -157,6 +158,7 @@ TEST_F(Board, EveryKindOfItemTakesEffect) {
 }
 
 TEST_F(Board, ItemsGoThroughTheBag) {
+  ExpectError("lacks its parameter 1");  // the cell
   auto& items = ItemSystem::Instance();
   items.ExecItem(Parse<Msg::ItemExecRet>("err:\"TEXT_NO\""));
   EXPECT_EQ(scene.asked, "TEXT_NO ");
@@ -179,6 +181,7 @@ TEST_F(Board, ItemsGoThroughTheBag) {
 }
 
 TEST_F(Board, NonsenseFromTheServerHoldsNothingUp) {
+  ExpectError("999");
   Login("gold:1 eggCD:1e30 dragons{id:999 num:1} dragons{id:25 star:3 num:2000000000} dragonLvs{id:999}",
         "stageSupDragons{id:999} stageSupDragons{id:25 gridIndex:1}");
   EXPECT_EQ(player.GetRes(Res::EggCD), 0);
@@ -197,6 +200,7 @@ TEST_F(Board, NonsenseFromTheServerHoldsNothingUp) {
 }
 
 TEST_F(Board, ARefusedGuideRewardLetsTheBoardGoOn) {
+  ExpectError("OprateFailed");
   Connect();
   const auto guide = MemTableBase::CreateTable<MemGuide>("MemGuide");
   guide->stData = std::make_shared<const Config::guide_step::Record>(

@@ -3,7 +3,7 @@
 #include "client/data/mem_game_define.h"
 #include "client/data/mem_iap.h"
 #include "engine/system/clock.h"
-#include "tests/data/rules.h"
+#include "tests/support/rules.h"
 
 namespace VelGame {
 
@@ -143,6 +143,7 @@ TEST_F(Rules, CampsGiveTheTeamItsAura) {
 }
 
 TEST_F(Rules, TuningValuesOutliveASlipInTheirTable) {
+  ExpectError("StageMaxLevel twice");
   Install<Config::game_define>(R"(records{game_key:"StageMaxLevel" game_value:"5"}
     records{game_key:"StageMaxLevel" game_value:" 700 "} records{game_key:"AutoMergeGCD" game_value:"0.5"}
     records{game_key:"AdRewardList" game_value:"2_5_0;;1_500_0;"} records{game_key:"PowerMSNum" game_value:"ten"})");

@@ -1,9 +1,6 @@
-#include "tests/data/rules.h"
+#include "tests/support/rules.h"
 
 namespace VelGame {
-
-FIELDS(Scene)
-FIELDS(Ear)
 
 TEST_F(Rules, TheLoginFillsTheTableWithoutAnEvent) {
   player.hasAchievementRewards = true;
@@ -106,6 +103,7 @@ TEST_F(Rules, TheStageTeamFillsItsPlaces) {
 }
 
 TEST_F(Rules, TheBagKeepsOneStackOfEachKind) {
+  ExpectError("Cost Item Error");
   Login();
   const auto item = [](const std::string& text) {
     return std::make_shared<Msg::ItemEntity>(Parse<Msg::ItemEntity>(text));

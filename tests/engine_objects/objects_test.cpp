@@ -4,6 +4,7 @@
 
 #include "engine/objects/rect.h"
 #include "engine/objects/scene.h"
+#include "tests/support/log_watch.h"
 
 using namespace engine;
 
@@ -150,6 +151,7 @@ TEST(LifeCycle, HooksRunInOrderAndOnlyWhenActive) {
 }
 
 TEST(LifeCycle, AnExceptionEndsOneCallbackOnly) {
+  VelGame::ExpectError("oops");
   World world;
   Object& object = world.Root().AddChild("o");
   auto& bad = object.Add<Probe>();
@@ -173,6 +175,7 @@ TEST(LifeCycle, DelayedDestructionWaitsItsTime) {
 }
 
 TEST(LifeCycle, DestroyedHooksMayMoveWhatGoesButNotWhatStays) {
+  VelGame::ExpectError("cannot hang below");
   World world;
   Object& scene = world.Root().AddChild("scene");
   Object& guest = scene.AddChild("guest");

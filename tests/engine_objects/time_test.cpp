@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/objects/scene.h"
+#include "tests/support/log_watch.h"
 
 using namespace engine;
 
@@ -94,6 +95,7 @@ TEST(Routines, StepAtTheRightFrames) {
 }
 
 TEST(Routines, EndWithTheirHostTheirHandleOrAnException) {
+  VelGame::ExpectError("a reference that is none");
   Stage s;
   s.player.Start(s.player.Survives());
   EXPECT_EQ(s.Run(3), "failed") << "the exception ended the inner routine only";

@@ -6,6 +6,7 @@
 
 #include "engine/system/files.h"
 #include "engine/system/resources.h"
+#include "tests/support/log_watch.h"
 
 using namespace engine;
 
@@ -29,7 +30,9 @@ struct Speakers : SoundDevice {
 };
 
 TEST(Sound, PlaysAsLongAsItsClipWithAndWithoutSpeakers) {
-  const std::string folder = testing::TempDir() + "/sound-test";
+  VelGame::ExpectError("No sound");
+  VelGame::ExpectError("Refused the resource name");
+  const std::string folder = Files::DataFolder();
   Files::WriteSafely(folder + "/sounds/short.wav", Wav(4000));
   Files::WriteSafely(folder + "/sounds/broken.wav", Wav(4000).substr(0, 30));
   Resources::AddRoot(folder);

@@ -12,6 +12,7 @@
 #include "engine/system/preferences.h"
 #include "engine/system/random.h"
 #include "engine/system/resources.h"
+#include "tests/support/log_watch.h"
 
 namespace engine {
 namespace {
@@ -19,19 +20,11 @@ namespace {
 // An empty data folder of the test's own.
 class System : public testing::Test {
  protected:
-  System() {
-    std::string name = testing::TempDir() + "/data.XXXXXX";
-    folder = mkdtemp(name.data());
-    Files::SetDataFolder(folder);
-  }
-  ~System() override {
-    Files::SetDataFolder("");
-    std::filesystem::remove_all(folder);
-  }
-  std::string folder;
+  const std::string folder = Files::DataFolder();
 };
 
 TEST_F(System, FilesAreWrittenWholeAndTellFailure) {
+  VelGame::ExpectError("Can't make the folder");
   const std::string path = folder + "/tables/龙/info";
   EXPECT_FALSE(Files::Read(path));
   EXPECT_TRUE(Files::WriteSafely(path, "old"));
@@ -73,6 +66,7 @@ TEST_F(System, PreferencesOutliveTheProgram) {
 }
 
 TEST_F(System, ResourcesStayBelowTheirRoots) {
+  VelGame::ExpectError("Refused the resource name");
   Files::WriteSafely(folder + "/secret", "x");
   Files::WriteSafely(folder + "/root/Config/item.bytes", "items");
   Files::WriteSafely(folder + "/root/Lang/en.txt", "\xEF\xBB\xBFhello");

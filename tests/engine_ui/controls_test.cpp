@@ -3,7 +3,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_list.h"
 #include "engine/ui/ui_tweens.h"
-#include "tests/engine_ui/stage.h"
+#include "tests/support/stage.h"
 
 using namespace engine;
 

@@ -1,5 +1,5 @@
 #include "engine/ui/controls.h"
-#include "tests/engine_ui/stage.h"
+#include "tests/support/stage.h"
 
 using namespace engine;
 

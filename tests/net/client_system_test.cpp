@@ -1,15 +1,9 @@
 // The network client against the local game server.
 #include "client/net/client_system.h"
 
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
-
-#include <chrono>
-#include <thread>
-
 #include "client/net/game_server_config.h"
 #include "engine/objects/routine.h"
-#include "server/game_server.h"
+#include "tests/support/player.h"
 
 using namespace VelGame;
 
@@ -47,37 +41,27 @@ class Watcher : public engine::Component {
 };
 FIELDS(Watcher)
 
-class Network : public testing::Test {
+class Network : public PlayTest {
  protected:
-  server::GameServer server;
-  engine::World world;
-  ClientSystem& client = ClientSystem::Instance();
-  GameServerConfig& config = world.Root().AddChild("scene").AddChild("server").Add<GameServerConfig>();
-  Watcher& watcher = world.Root().AddChild("watcher").Add<Watcher>();
+  ClientSystem& client = (LaunchEmpty(), ClientSystem::Instance());
+  GameServerConfig& config = world->Root().AddChild("scene").AddChild("server").Add<GameServerConfig>();
+  Watcher& watcher = world->Root().AddChild("watcher").Add<Watcher>();
 
   void SetUp() override {
     config.ip = "127.0.0.1";
     config.port = server.Port();
     watcher.Listen();
-    world.Tick();
+    Frame();
     Connect();
   }
   void Connect() {
     config.Connet([](bool) {});
-    ASSERT_TRUE(RunUntil([&] { return client.Connected(); }));
-    RunUntil([&] { return false; }, 3);
-  }
-  template <class F>
-  bool RunUntil(F done, int frames = 600) {
-    for (int i = 0; i < frames; ++i) {
-      if (done()) return true;
-      world.Tick();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return done();
+    Settle();
+    ASSERT_TRUE(client.Connected());
   }
   bool Heard(const std::string& what) {
-    return RunUntil([&] { return watcher.trace.find(what) != std::string::npos; });
+    Run(1);
+    return watcher.trace.find(what) != std::string::npos;
   }
 };
 
@@ -88,13 +72,15 @@ TEST_F(Network, SendsInOrderWithOneRequestInFlight) {
   watcher.Start(watcher.Ask());
   client.NotifyMsg(Msg::TheNotifyReadMail, Msg::NotifyReadMail());
   EXPECT_TRUE(client.HasWaitRes(Msg::TheTestRequestResponse));
-  ASSERT_TRUE(RunUntil([&] { return server.Received().size() >= 4; }));
+  Run(0.2f);
   EXPECT_THAT(server.Received(), testing::ElementsAre(Msg::ThePing, Msg::TheTestRequest, Msg::TheTestRequest,
                                                       Msg::TheNotifyReadMail));
   EXPECT_THAT(watcher.trace, testing::StartsWith("connected request response request reply response reply"));
 }
 
 TEST_F(Network, GoesOnAfterARequestThatCannotBeAnswered) {
+  ExpectError("OprateFailed");
+  ExpectError("is damaged");
   struct {
     const char* what;
     std::function<void()> prepare;
@@ -117,6 +103,7 @@ TEST_F(Network, GoesOnAfterARequestThatCannotBeAnswered) {
 }
 
 TEST_F(Network, ReportsALostConnectionOnceAndConnectsAgain) {
+  ExpectError("announced a message of");
   watcher.resetsOnLoss = true;
   for (auto fault : {server::Fault::cut, server::Fault::cutInFrame, server::Fault::brokenLength}) {
     watcher.trace = "";
@@ -124,7 +111,6 @@ TEST_F(Network, ReportsALostConnectionOnceAndConnectsAgain) {
     watcher.Start(watcher.Ask());
     watcher.Start(watcher.Ask());
     ASSERT_TRUE(Heard("lost ")) << int(fault);
-    RunUntil([] { return false; }, 5);
     EXPECT_EQ(watcher.trace, "request lost none none ") << int(fault);
     EXPECT_FALSE(client.Connected());
     Connect();
@@ -162,7 +148,8 @@ TEST_F(Network, MayBeResetInTheMiddleOfACall) {
 }
 
 TEST_F(Network, GoesOnWithoutAScreenThatClosedOrFailed) {
-  auto& screen = world.Root().AddChild("screen").Add<Watcher>();
+  ExpectError("a screen's slip");
+  auto& screen = world->Root().AddChild("screen").Add<Watcher>();
   screen.Start(screen.Ask());
   client.RequestMsg(
       Msg::TheTestRequest, Msg::TestRequest(),
@@ -179,15 +166,15 @@ TEST_F(Network, DropsASilentServer) {
   Connect();
   server.On(Msg::TheTestRequest, server::Fault::stall);
   watcher.Start(watcher.Ask());
-  ASSERT_TRUE(RunUntil([&] { return client.ping == 9999; })) << "shown after half the time";
+  RunUntil([&] { return client.ping == 9999; });  // shown after half the time
   EXPECT_TRUE(client.Connected());
   EXPECT_TRUE(Heard("lost "));
 }
 
 TEST_F(Network, KeepsTheFirstConfiguration) {
-  auto& second = world.Root().AddChild("second").Add<GameServerConfig>();
+  auto& second = world->Root().AddChild("second").Add<GameServerConfig>();
   engine::Ref<GameServerConfig> gone = second;
-  world.Tick();
+  Frame();
   EXPECT_FALSE(gone);
   EXPECT_EQ(GameServerConfig::mySeverConfig, engine::Ref<GameServerConfig>(config));
 

@@ -9,6 +9,7 @@
 #include <random>
 
 #include "client/net/kcp_client.h"
+#include "tests/support/log_watch.h"
 
 using namespace VelGame;
 using namespace std::string_literals;
@@ -237,6 +238,8 @@ TEST_F(KcpOverUdp, ReportsAFailedConnectAndASecondOne) {
 }
 
 TEST_F(KcpOverUdp, ReportsEachWayOfEndingOnce) {
+  ExpectError("slip");
+  ExpectError("a broken frame");
   client.BeginConnect("127.0.0.1", port);
   client.Disconnect();
   EXPECT_EQ(Reports("ended "), "ended ") << "while connecting";

@@ -97,7 +97,7 @@ class Kit : public PlayTest {
       gems.set_ret(Msg::Exec);
       gems.set_staticid(2);
       gems.set_num(30);
-      gems.add_retparam2(35);
+      gems.add_retparam(35);
       return reply;
     });
     std::vector<std::string> errors;

@@ -6,6 +6,8 @@
 
 #include "engine/system/files.h"
 #include "engine/system/resources.h"
+#include "tests/support/log_watch.h"
+#include "tests/support/temp_folder.h"
 
 using engine::Files;
 using VelGame::CfgMgr;
@@ -30,18 +32,12 @@ float Value(int id) { return CfgMgr::GetRecordById<Config::battle_define>(id)->d
 class TableStore : public testing::Test {
  protected:
   static void SetUpTestSuite() {
-    const std::string folder = std::filesystem::temp_directory_path() / "table_store_test";
-    std::filesystem::remove_all(folder);
-    Files::WriteSafely(folder + "/game/Config/battle_define", BattleDefine(3, {{1, 12}}));
-    engine::Resources::AddRoot(folder + "/game");
-    Files::SetDataFolder(folder);
-    download = folder + "/cfgdata0_10_2/battle_define";
+    static const VelGame::TempFolder game;
+    Files::WriteSafely(game / "Config/battle_define", BattleDefine(3, {{1, 12}}));
+    engine::Resources::AddRoot(game.Path());
   }
-  void SetUp() override {
-    Files::Delete(download);
-    CfgMgr::ReloadTable("battle_define");
-  }
-  static inline std::string download;
+  void SetUp() override { CfgMgr::ReloadTable("battle_define"); }
+  const std::string download = Files::DataFolder() + "/cfgdata0_10_2/battle_define";
 };
 
 }  // namespace
@@ -79,6 +75,7 @@ TEST_F(TableStore, RefusesWhatTheServerSentWrongly) {
 }
 
 TEST_F(TableStore, ADownloadThatCannotBeStoredStillServes) {
+  VelGame::ExpectError("Can't write");
   std::filesystem::create_directories(download + "/in the way");
   EXPECT_THROW(CfgMgr::SaveTable("battle_define", BattleDefine(9, {{1, 20}})), std::runtime_error);
   EXPECT_EQ(Value(1), 20);

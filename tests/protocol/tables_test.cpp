@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "tests/support/temp_folder.h"
 #include "tools/tables/curves.h"
 #include "tools/tables/relations.h"
 
@@ -21,12 +22,10 @@ tables::Workbook GameTables() {
 }
 
 tables::Workbook Sheet(const std::string& table, const std::string& text) {
-  const auto folder = std::filesystem::temp_directory_path() / "sheet_test";
-  std::filesystem::remove_all(folder);
-  std::filesystem::create_directories(folder);
+  const VelGame::TempFolder folder;
   std::ofstream(folder / (table + ".tsv")) << text;
   tables::Workbook book;
-  book.ReadSheets(folder);
+  book.ReadSheets(folder.Path());
   return book;
 }
 

@@ -2,8 +2,6 @@
 // with the clock running as fast as the machine allows.
 #include <malloc.h>
 
-#include <atomic>
-
 #include "client/board/drawer/btn_egg_controller.h"
 #include "client/board/hud/panel_game_play_top_info.h"
 #include "client/board/scene/game_play_scene.h"
@@ -14,65 +12,25 @@
 #include "client/stages/stage_system.h"
 #include "client/stages/story_set_system.h"
 #include "client/ui/panel_dialog_controller.h"
-#include "engine/system/clock.h"
-#include "tests/startup/start.h"
+#include "client/ui/ui_system.h"
+#include "engine/system/preferences.h"
+#include "tests/support/player.h"
 
-static std::atomic<double> gameTime = 1.8e9;  // the calendar of the server and of the client
+using namespace VelGame;
 
 // What there is of everything that could pile up.
 struct Load {
   size_t objects, routines, tweens, listeners, bytes;
 };
 
-class Road : public Start {
+class Road : public PlayTest {
  protected:
-  Road() : Start(InGameTime()) {
-    engine::Clock::Replace([] { return gameTime.load(); });
-  }
-  ~Road() override { engine::Clock::Replace(nullptr); }
-  static server::GameServer::Options InGameTime() {
-    auto options = WithTables();
-    options.clock = [] { return gameTime.load(); };
-    return options;
-  }
-  void Begin() {
-    StartProgram();
-    GameServerConfig::mySeverConfig->PingTimeout = 1000;  // less than a second of real time
-  }
+  Road() { enemies = true; }
 
-  // A frame isn't shorter than the way to the server and back.
-  void Frame() {
-    const auto next = std::chrono::steady_clock::now() + std::chrono::microseconds(300);
-    world->Tick();
-    gameTime = gameTime + engine::World::stepLength;
-    std::this_thread::sleep_until(next);
-  }
-  void Run(float seconds) {
-    for (float passed = 0; passed < seconds; passed += engine::World::stepLength) Frame();
-  }
-  template <class F>
-  bool Await(F done, float seconds = 60) {
-    for (float passed = 0; passed < seconds && !done(); passed += engine::World::stepLength) Frame();
-    return done();
-  }
-  bool Arrives(const std::string& scene) {
-    return Await([&] { return engine::Scenes::Get().ActiveName() == scene; });
-  }
-
-  // --- the finger ---
-  void Touch(engine::Object& object) {
-    const engine::Vec2 middle(object.WorldPosition());
-    engine::Pointer::Get().Press(middle);
-    engine::Pointer::Get().Release(middle);
-    Frame();
-  }
+  // Whatever lies in front: in a fight, things come and go.
+  void Touch(engine::Object& object) { TapAt(Vec2(object.WorldPosition())); }
   void Drag(engine::Object& from, engine::Object& to) {
-    const engine::Vec2 start(from.WorldPosition()), end(to.WorldPosition());
-    engine::Pointer::Get().Press(start);
-    for (int step = 1; step <= 4; ++step) engine::Pointer::Get().Move(glm::mix(start, end, float(step) / 4));
-    Frame();
-    engine::Pointer::Get().Release(end);
-    Frame();
+    DragAt(Vec2(from.WorldPosition()), Vec2(to.WorldPosition()));
   }
 
   // --- what a player does ---
@@ -80,14 +38,14 @@ class Road : public Start {
     const auto listen = [&] {
       for (int line = 0; line < 3; ++line) {
         Run(1);
-        Tap("Canvas/Taps");
+        Tap("Taps");
       }
     };
     listen();
-    ASSERT_TRUE(Await([] { return StorySetSystem::Instance().memStorySet->shotId == 3; }, 300));
+    RunUntil([] { return StorySetSystem::Instance().memStorySet->shotId == 3; }, 300);
     listen();
   }
-  void CloseDialogs() {
+  void TapDialogsAway() {
     for (auto& dialog : UISystem::Instance().panelDlg->GetOpenDlgArr({"DlgNewRecord", "DlgPassStage"})) {
       const auto lost = dialog->object().Find<DlgFailureStage>();
       losses += bool(lost);
@@ -108,8 +66,8 @@ class Road : public Start {
   }
   template <class F>
   bool PlayUntil(F done, float minutes) {
-    for (const double end = gameTime + minutes * 60; gameTime < end && !done();) {
-      CloseDialogs();
+    for (const double end = Calendar() + minutes * 60; Calendar() < end && !done();) {
+      TapDialogsAway();
       const auto& top = *GamePlayScene::Instance->uiTopGPInfo;
       if (top.challengeBoss->IsActive()) Touch(top.challengeBossBtn->object());
       MergeOrHatch();
@@ -134,27 +92,27 @@ class Road : public Start {
 };
 
 TEST_F(Road, LeadsFromTheFirstTapThroughAnHourOfPlay) {
-  constexpr double hour = 3600, day = 24 * hour;
-  const double start = gameTime;
-  Begin();
+  const double start = Calendar();
+  BeNewcomer();
+  Launch();
   Run(2);
-  Tap("Canvas/Consent/Question/Panel/Ok");
-  ASSERT_TRUE(Arrives("StorySetScene"));
+  Tap("Consent/Question/Panel/Ok");
+  Reach("StorySetScene");
   Run(1);
-  Tap("Canvas/Skip");
-  ASSERT_TRUE(Arrives("GamePlayScene"));
+  Tap("Skip");
+  Reach("GamePlayScene");
 
   // The same on another device, whose player wants to know.
   engine::Preferences::SetInt("EnterStorySet", 1);
-  Begin();
-  ASSERT_TRUE(Arrives("StorySetScene"));
+  Launch();
+  Reach("StorySetScene");
   HearTheStory();
-  ASSERT_TRUE(Arrives("GamePlayScene"));
+  Reach("GamePlayScene");
 
   // One little dragon alone doesn't get far.
   Run(2);
   Touch(GamePlayScene::Instance->btnEgg->imageTouch->object());
-  ASSERT_TRUE(Await([&] { return CloseDialogs(), losses > 0; }, 600));
+  RunUntil([&] { return TapDialogsAway(), losses > 0; }, 600);
 
   ASSERT_TRUE(PlayUntil([&] { return Best() >= 10; }, 30)) << "the first boss";
   ASSERT_TRUE(
@@ -169,9 +127,9 @@ TEST_F(Road, LeadsFromTheFirstTapThroughAnHourOfPlay) {
   // Tomorrow everything is where it was.
   const int32_t stage = StageSystem::Instance().memData->StageNum;
   const size_t little = GamePlayScene::Instance->memData->playerLitDragonList.size();
-  Begin();
-  gameTime = gameTime + day;
-  ASSERT_TRUE(Arrives("GamePlayScene"));
+  Launch();
+  Skip(day);
+  Reach("GamePlayScene");
   Run(1);
   EXPECT_EQ(StageSystem::Instance().memData->StageNum, stage);
   EXPECT_EQ(GamePlayScene::Instance->memData->playerLitDragonList.size(), little);
@@ -180,11 +138,11 @@ TEST_F(Road, LeadsFromTheFirstTapThroughAnHourOfPlay) {
   EXPECT_EQ(Team()[0]->GridId, cell);
 
   ASSERT_TRUE(PlayUntil([&] { return Best() >= 30; }, 60));
-  std::cout << "Stage 30 was won after " << int(gameTime - day - start) / 60 << " minutes.\n";
+  std::cout << "Stage 30 was won after " << int(Calendar() - day - start) / 60 << " minutes.\n";
 
   // To the end of the hour nothing piles up but what a larger team needs.
   std::map<size_t, std::vector<Load>> byTeam;
-  while (gameTime < start + day + hour) {
+  while (Calendar() < start + day + hour) {
     PlayUntil([] { return false; }, 0.5f);
     byTeam[Team().size()].push_back(Weigh());
   }

@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "tests/server/client.h"
+#include "tests/support/temp_folder.h"
 
 using server::Account;
 using server::AccountFile;
@@ -15,13 +16,10 @@ namespace fs = std::filesystem;
 
 class Saved : public testing::Test {
  protected:
-  const fs::path folder = [] {
-    std::string name = testing::TempDir() + "accountXXXXXX";
-    return fs::path(mkdtemp(name.data()));
-  }();
+  const VelGame::TempFolder temp;
+  const fs::path folder = temp.Path();
   const fs::path file = folder / "account";
   const GameServer::Options options{.data = file, .tables = {}};
-  ~Saved() override { fs::remove_all(folder); }
 
   static std::string Read(const fs::path& path) {
     return (std::ostringstream() << std::ifstream(path).rdbuf()).str();

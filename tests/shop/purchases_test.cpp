@@ -1,6 +1,6 @@
 #include "client/shop/iap_system.h"
 #include "platform/stand_ins.h"
-#include "tests/data/rules.h"
+#include "tests/support/rules.h"
 
 namespace VelGame {
 
@@ -55,7 +55,7 @@ TEST_F(Purchases, AreConfirmedOnceThePlayerHasThem) {
 
   result.retErr = 0;
   result.order = {Parse<Msg::IAPProductEntity>("productID:'android.gems' num:1")};
-  result.itemRet = {Parse<Msg::ItemExecRet>("ret:Exec staticID:2 num:100 retParam2:[100]")};
+  result.itemRet = {Parse<Msg::ItemExecRet>("ret:Exec staticID:2 num:100 retParam:[100]")};
   iap.BuyProductID("android.gems");
   EXPECT_THAT(sold, testing::ElementsAre("android.gems"));
   EXPECT_EQ(player.GetRes(Res::Gem), 100);

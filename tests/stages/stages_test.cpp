@@ -2,12 +2,9 @@
 // told.
 #include "client/battle/scenes/npc_controller.h"
 #include "client/stages/stage_system.h"
-#include "tests/data/rules.h"
+#include "tests/support/rules.h"
 
 namespace VelGame {
-
-FIELDS(Scene)
-FIELDS(Ear)
 
 class Stages : public Rules {
  protected:

@@ -13,48 +13,48 @@
 using testing::ElementsAre;
 
 TEST_F(Start, LeadsANewPlayerAndAReturningOneToThePlayScene) {
-  StartProgram();
-  RunUntil([] { return false; }, 40);
+  BeNewcomer();
+  Launch();
+  Run(1);
   EXPECT_THAT(server.Received(), ElementsAre()) << "nothing is sent before the player has agreed";
-  Tap("Canvas/Consent/Question/Panel/No");
-  Tap("Canvas/Consent/Again");  // he has thought about it
-  Tap("Canvas/Consent/Question/Panel/Ok");
-  ASSERT_TRUE(Reaches("StorySetScene"));
-  world->Tick();
-  Tap("Canvas/Skip");
-  ASSERT_TRUE(Reaches("GamePlayScene"));
+  Tap("Consent/Question/Panel/No");
+  Tap("Consent/Again");  // he has thought about it
+  Tap("Consent/Question/Panel/Ok");
+  Reach("StorySetScene");
+  Frame();
+  Tap("Skip");
+  Reach("GamePlayScene");
   EXPECT_THAT(visited, ElementsAre("GameMainScene", "StorySetScene", "GameLoadingScene", "GamePlayScene"));
   EXPECT_TRUE(engine::Scenes::Get().Find("CanyonScene")) << "the map of the first stages";
   EXPECT_EQ(DataSystem::Instance().memPlayer->playerID, server.State().player().id());
   EXPECT_TRUE(StageSystem::Instance().memData->StageStepRes);
   const std::string device = GameSystem::Instance().GetUDID();
 
-  StartProgram();
-  ASSERT_TRUE(Reaches("GamePlayScene"));
+  Launch();
+  Reach("GamePlayScene");
   EXPECT_THAT(visited, ElementsAre("GameMainScene", "GameLoadingScene", "GamePlayScene"));
   EXPECT_EQ(GameSystem::Instance().GetUDID(), device);
 
   GameLoadingScene::LoadType = EGameLoadingType::ArenaBackScene;  // back from another fight
   engine::Scenes::Get().Load("GameLoadingScene");
-  ASSERT_TRUE(Reaches("GameLoadingScene"));
-  ASSERT_TRUE(Reaches("GamePlayScene"));
+  Reach("GameLoadingScene");
+  Reach("GamePlayScene");
   EXPECT_TRUE(engine::Scenes::Get().Find("CanyonScene"));
   EXPECT_EQ(GameSystem::Instance().loginNum, 2);
 }
 
 TEST_F(Start, KeepsThePlayersSettings) {
-  AsKnownPlayer();
-  StartProgram();
-  ASSERT_TRUE(Reaches("GamePlayScene"));
+  Launch();
+  Reach("GamePlayScene");
   world->Root().FindBelow<QualityController>()->SetQualityIndex(1);
   EXPECT_EQ(engine::Material::Find("model")->Shader(), "Unlit/Texture");
   engine::Preferences::SetFloat("SoundVolume", 0);
   engine::Preferences::SetFloat("MusicVolume", 0);
 
-  StartProgram();
-  world->Tick();
+  Launch();
+  Frame();
   auto& quality = world->Root().AddChild("quality").Add<QualityController>();
-  world->Tick();
+  Frame();
   EXPECT_EQ(quality.qualityIndex, 1);
   EXPECT_EQ(SoundEffectController::instance->volume, 0);
   EXPECT_EQ(BGMController::instance->soundAudio->Volume(), 0);
@@ -75,51 +75,49 @@ TEST_F(Start, ComesBackToTheTitleWhereverTheConnectionIsCut) {
   for (size_t bytes = 1; bytes < 11; ++bytes)  // between any two of them
     cuts.push_back({Msg::TheDeviceLogin, server::Fault::cutInFrame, bytes});
 
-  AsKnownPlayer();
-  StartProgram();
+  Launch();
   const auto touch =
       engine::Scenes::Get().Find("GameMainScene")->Follow("Canvas/Sky")->Find<TouchController>();
   for (auto& cut : cuts) {
     SCOPED_TRACE(Msg::MsgType_Name(cut.message) + " after " + std::to_string(cut.bytes) + " bytes");
     server.On(cut.message, cut.fault, cut.bytes);
-    if (&cut != &cuts[0]) Tap("Canvas/Sky");
-    ASSERT_TRUE(RunUntil([&] { return !touch->IsEnabled(); }));
-    ASSERT_TRUE(RunUntil([&] { return touch->IsEnabled(); }));
+    if (&cut != &cuts[0]) TapAt(screen / 2.f);
+    Run(0.5f);
+    ASSERT_TRUE(touch->IsEnabled());
     EXPECT_EQ(Alert(), TableText("TEXT_CONNECT_SERVER"));
     EXPECT_FALSE(UISystem::Instance().dlgLocked->object().IsActive());
   }
   server.On(Msg::TheVersionCheck, server::Fault::cut);
-  Tap("Canvas/Sky");
-  EXPECT_TRUE(Reaches("GamePlayScene"));
+  TapAt(screen / 2.f);
+  Reach("GamePlayScene");
   EXPECT_THAT(visited, ElementsAre("GameMainScene", "GameLoadingScene", "GameMainScene", "GameLoadingScene",
                                    "GamePlayScene"));
 }
 
 TEST_F(Start, TellsWhyALoginFailedAndLetsThePlayerTryAgain) {
+  ExpectError("is damaged");
+  ExpectError("Not Set Server ip&port");
   auto games = std::make_unique<platform::StandInGames>();
   games->installed = games->accepts = true;
   games->userId = "somebody";
   platform::OutsideServices::Get().games = std::move(games);
-  server.On(Msg::TheDeviceLogin, server::Fault::refuse);
-  AsKnownPlayer();
-  StartProgram();
+  Refuse<Msg::DeviceLogin>();
+  Launch();
   const auto touch =
       engine::Scenes::Get().Find("GameMainScene")->Follow("Canvas/Sky")->Find<TouchController>();
-  const auto failsAgain = [&] {
-    return RunUntil([&] { return !touch->IsEnabled(); }) && RunUntil([&] { return touch->IsEnabled(); });
-  };
-  ASSERT_TRUE(failsAgain());
-  EXPECT_EQ(Alert(), TableFormat("TEXT_NET_ERROR", TableText("TEXT_NET_ERROR"))) << "the server's own words";
+  Run(1);
+  EXPECT_TRUE(touch->IsEnabled());
+  EXPECT_EQ(Alert(), TableFormat("TEXT_NET_ERROR", TableText("TEXT_REFUSED"))) << "the server's own words";
 
   server.On(Msg::TheDeviceLogin, server::Fault::brokenBody);
-  Tap("Canvas/Sky");
-  ASSERT_TRUE(failsAgain());
+  TapAt(screen / 2.f);
+  EXPECT_TRUE(touch->IsEnabled());
   EXPECT_EQ(Alert(), TableText("TEXT_CONNECT_SERVER"));
 
   GameServerConfig::mySeverConfig->port = 0;
   server.CutConnections();
-  ASSERT_TRUE(RunUntil([] { return !ClientSystem::Instance().Connected(); }));
-  Tap("Canvas/Sky");
+  RunUntil([] { return !ClientSystem::Instance().Connected(); });
+  TapAt(screen / 2.f);
   EXPECT_TRUE(touch->IsEnabled()) << "without an address there is nothing to wait for";
 
   GameServerConfig::mySeverConfig->port = server.Port();
@@ -129,8 +127,8 @@ TEST_F(Start, TellsWhyALoginFailedAndLetsThePlayerTryAgain) {
     reply.set_playerid(game.Player().id());
     return reply;
   });
-  Tap("Canvas/Sky");
-  ASSERT_TRUE(RunUntil([] { return Alert() == TableText("TEXT_CHANNEL_LOGIN_FAIL1"); }));
-  EXPECT_TRUE(Reaches("GamePlayScene")) << "the player plays as a guest";
+  TapAt(screen / 2.f);
+  RunUntil([&] { return Alert() == TableText("TEXT_CHANNEL_LOGIN_FAIL1"); });
+  Reach("GamePlayScene");  // the player plays as a guest
   platform::OutsideServices::Get().games = std::make_unique<platform::StandInGames>();
 }

@@ -12,6 +12,9 @@
 #include "tests/startup/start.h"
 
 TEST_F(Start, FetchesTablesInChunksAndPassesOverWhatItCannotUse) {
+  ExpectError("../UserSetting.cfg");
+  ExpectError("shop Table Update Error");
+  ExpectError("a damaged table item");
   Config::country newer = *CfgMgr::GetTable<Config::country>();
   newer.set_version(newer.version() + 1);
   const std::string bytes = newer.SerializeAsString();
@@ -36,9 +39,8 @@ TEST_F(Start, FetchesTablesInChunksAndPassesOverWhatItCannotUse) {
   });
   const auto item = CfgMgr::GetTable<Config::item>();
 
-  AsKnownPlayer();
-  StartProgram();
-  ASSERT_TRUE(Reaches("GamePlayScene"));
+  Launch();
+  Reach("GamePlayScene");
   EXPECT_EQ(CfgMgr::GetTableVersion("country"), newer.version());
   EXPECT_EQ(CfgMgr::GetTable<Config::item>(), item);
   std::vector<std::string> expected{"item 0"};
@@ -52,6 +54,8 @@ TEST_F(Start, FetchesTablesInChunksAndPassesOverWhatItCannotUse) {
 
 // A patch as the server has it, and what becomes of it.
 TEST_F(Start, RunsOnlyPatchesWithTheRightNameSumAndSignature) {
+  ExpectError("is not signed");
+  ExpectError("Hotfix Update Error");
   unsigned char key[crypto_sign_PUBLICKEYBYTES], secret[crypto_sign_SECRETKEYBYTES];
   crypto_sign_keypair(key, secret);
   char keyText[2 * sizeof key + 1];
@@ -97,12 +101,11 @@ TEST_F(Start, RunsOnlyPatchesWithTheRightNameSumAndSignature) {
       return reply;
     });
     engine::Files::Delete(engine::Files::DataFolder() + "/" + name);
-    AsKnownPlayer();
-    StartProgram();
+    Launch();
     auto settings = std::make_shared<HotFixCfg>();
     settings->publicKey = keyText;
     HotFixSystem::Instance().cfg.Set(settings);
-    ASSERT_TRUE(Reaches("GamePlayScene"));
+    Reach("GamePlayScene");
     EXPECT_EQ(engine::Files::Exists(engine::Files::DataFolder() + "/" + name), one.isStored);
     EXPECT_EQ(std::count(visited.begin(), visited.end(), "GameMainScene"), one.isStored ? 2 : 1);
     EXPECT_EQ(runtime.loaded, one.runs ? patch : "");
@@ -112,12 +115,12 @@ TEST_F(Start, RunsOnlyPatchesWithTheRightNameSumAndSignature) {
 }
 
 TEST_F(Start, SaysThatItDoesNotKnowThePlayersStage) {
+  ExpectError("no record 9000");
   server.Change([](server::Account& account) { account.mutable_player()->set_stagechapterid(9000); });
-  AsKnownPlayer();
-  StartProgram();
-  ASSERT_TRUE(Reaches("GameLoadingScene"));
+  Launch();
+  Reach("GameLoadingScene");
   const auto loading = engine::Scenes::Get().Find("GameLoadingScene")->Find<GameLoadingScene>();
-  EXPECT_TRUE(RunUntil([&] { return *loading->textLoad->text == TableText("TEXT_LOGIN_DATA_ERR"); }));
+  RunUntil([&] { return *loading->textLoad->text == TableText("TEXT_LOGIN_DATA_ERR"); });
 }
 
 TEST_F(Start, StopsAtAVersionThatIsTooOld) {
@@ -133,14 +136,13 @@ TEST_F(Start, StopsAtAVersionThatIsTooOld) {
     opened = address;
     return true;
   };
-  AsKnownPlayer();
-  StartProgram();
-  ASSERT_TRUE(Reaches("GameLoadingScene"));
+  Launch();
+  Reach("GameLoadingScene");
   const auto panel = engine::Scenes::Get().Find("GameLoadingScene")->Follow("Canvas/Update");
-  ASSERT_TRUE(RunUntil([&] { return panel->IsActive(); }));
-  RunUntil([] { return false; }, 20);  // it has popped up
-  Tap("Canvas/Update/Panel/Ok");
+  RunUntil([&] { return panel->IsActive(); });
+  Run(1);  // it has popped up
+  Tap("Update/Panel/Ok");
   EXPECT_EQ(opened, "https://example.org/game");
-  RunUntil([] { return false; }, 100);
+  Run(3);
   EXPECT_EQ(engine::Scenes::Get().ActiveName(), "GameLoadingScene");
 }

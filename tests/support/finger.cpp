@@ -1,8 +1,8 @@
-// The player's finger and eye.
+#include "tests/support/finger.h"
+
 #include "client/ui/dialog_common.h"
 #include "engine/objects/rect.h"
 #include "engine/ui/pointer.h"
-#include "tests/support/player.h"
 
 namespace VelGame {
 
@@ -14,7 +14,7 @@ static constexpr int patience = 2 * engine::World::frameRate;  // frames that a 
 // --- the finger ---
 
 // Where to touch it, once it is in reach.
-engine::Vec2 PlayTest::Aim(const Thing& thing) {
+engine::Vec2 Finger::Aim(const Thing& thing) {
   for (int frame = 0;; ++frame) {
     const std::string why = thing.WhyNotTouchable();
     if (why.empty()) return Middle(thing);
@@ -23,54 +23,55 @@ engine::Vec2 PlayTest::Aim(const Thing& thing) {
   }
 }
 
-void PlayTest::PressAt(Vec2 point) {
+void Finger::PressAt(Vec2 point) {
   Pointer::Get().Press(point);
   Frame();
 }
 
-void PlayTest::MoveTo(Vec2 point) {
-  const Vec2 from = Pointer::Get().Position();
-  for (const float part : {0.3f, 0.7f, 1.f}) {
-    Pointer::Get().Move(glm::mix(from, point, part));
+void Finger::MoveTo(Vec2 point) { MoveTo(Pointer::Get().Position(), point, 3); }
+
+void Finger::MoveTo(Vec2 from, Vec2 to, int frames) {
+  for (int frame = 1; frame <= frames; ++frame) {
+    Pointer::Get().Move(glm::mix(from, to, float(frame) / float(frames)));
     Frame();
   }
 }
 
-void PlayTest::Release() {
+void Finger::Release() {
   Pointer::Get().Release(Pointer::Get().Position());
   Frame();
   Settle();
 }
 
 // Down and up within one frame, so that it also meets what moves.
-void PlayTest::TapAt(Vec2 point) {
+void Finger::TapAt(Vec2 point) {
   Pointer::Get().Press(point);
   Pointer::Get().Release(point);
   Frame();
   Settle();
 }
 
-void PlayTest::DragAt(Vec2 from, Vec2 to) {
+void Finger::DragAt(Vec2 from, Vec2 to) {
   PressAt(from);
   MoveTo(to);
   Release();
 }
 
-void PlayTest::Tap(const Thing& thing) { TapAt(Aim(thing)); }
+void Finger::Tap(const Thing& thing) { TapAt(Aim(thing)); }
 
-void PlayTest::Hold(const Thing& thing, float seconds) {
+void Finger::Hold(const Thing& thing, float seconds) {
   Press(thing);
   Run(seconds);
   Release();
 }
 
-void PlayTest::Drag(const Thing& from, const Thing& to) {
+void Finger::Drag(const Thing& from, const Thing& to) {
   Press(from);
   MoveTo(Middle(to));
   Release();
 }
 
-void PlayTest::ScrollTo(const Thing& list, const Thing& thing) {
+void Finger::ScrollTo(const Thing& list, const Thing& thing) {
   Aim(list);
   Run(0.4f);  // its dialog has popped up
   const auto corners = At(list).rect()->WorldCorners();
@@ -84,7 +85,7 @@ void PlayTest::ScrollTo(const Thing& list, const Thing& thing) {
   }
 }
 
-void PlayTest::Type(const Thing& field, const std::string& text) {
+void Finger::Type(const Thing& field, const std::string& text) {
   Tap(field);
   auto& keys = Pointer::Get();
   keys.PressKey(Key::end);
@@ -96,14 +97,14 @@ void PlayTest::Type(const Thing& field, const std::string& text) {
   Settle();
 }
 
-void PlayTest::Back() {
+void Finger::Back() {
   Pointer::Get().PressKey(Key::back);
   Pointer::Get().ReleaseKey(Key::back);
   Frame();
   Settle();
 }
 
-void PlayTest::CloseDialogs(Line line) {
+void Finger::CloseDialogs(Line line) {
   for (int tries = 0; !OpenDialogs().empty(); ++tries) {
     if (tries == 50) GiveUp(line, "The back key doesn't close " + OpenDialogs().back());
     Back();
@@ -113,29 +114,44 @@ void PlayTest::CloseDialogs(Line line) {
 
 // --- the eye ---
 
-engine::Object& PlayTest::At(const Thing& thing) const {
+engine::Object& Finger::At(const Thing& thing) const {
   if (const std::string why = thing.WhyNotShown(); !why.empty()) GiveUp(thing.line, why);
   return *thing.Shown()[0];
 }
 
-void PlayTest::Await(const Thing& thing, float atMostSeconds) {
+void Finger::Await(const Thing& thing, float atMostSeconds) {
   for (int frame = 0; !Sees(thing); ++frame) {
     if (float(frame) > atMostSeconds * engine::World::frameRate) GiveUp(thing.line, thing.WhyNotShown());
     Frame();
   }
 }
 
-std::string PlayTest::Text(const Thing& thing) const {
+std::string Finger::Text(const Thing& thing) const {
   std::string all;
   for (auto& text : At(thing).FindAllBelow<engine::Text>())
     if (text->IsEnabled() && !text->text->empty()) all += (all.empty() ? "" : "|") + *text->text;
   return all;
 }
 
-std::vector<std::string> PlayTest::OpenDialogs() const {
+std::vector<std::string> Finger::OpenDialogs() const {
   std::vector<std::string> names;
-  for (auto& dialog : world->Root().FindAllBelow<DialogCommon>()) names.push_back(dialog->Name());
+  for (auto& dialog : engine::World::Get().Root().FindAllBelow<DialogCommon>())
+    names.push_back(dialog->Name());
   return names;
+}
+
+// --- time ---
+
+void Finger::Run(float seconds) {
+  for (long frames = std::lround(seconds * engine::World::frameRate); frames > 0; --frames) Frame();
+}
+
+void Finger::RunUntil(const std::function<bool()>& done, float atMostSeconds, Line line) {
+  for (int frame = 0; !done(); ++frame) {
+    if (float(frame) > atMostSeconds * engine::World::frameRate)
+      GiveUp(line, "what the test waits for didn't happen");
+    Frame();
+  }
 }
 
 }  // namespace VelGame

@@ -50,14 +50,18 @@ void Hear(engine::LogKind kind, const std::string& line) {
 void ExpectError(std::string part) { Announce({std::move(part), true}); }
 void AllowError(std::string part) { Announce({std::move(part), false}); }
 
-LogWatch::LogWatch() : receiver_(engine::Log::AddReceiver(Hear)) {}
-
-LogWatch::~LogWatch() {
-  engine::Log::RemoveReceiver(receiver_);
+void ReportErrors() {
   std::lock_guard hold(lock);
   for (auto& [line, times] : std::exchange(surprises, {}))
     ADD_FAILURE() << "An error in the log (" << times << "x). Mend it, or announce it with ExpectError:\n"
                   << line;
+}
+
+LogWatch::LogWatch() : receiver_(engine::Log::AddReceiver(Hear)) {}
+
+LogWatch::~LogWatch() {
+  engine::Log::RemoveReceiver(receiver_);
+  ReportErrors();
   for (auto& error : std::exchange(announced, {}))
     if (error.missing) ADD_FAILURE() << "The announced error never came: " << error.part;
   if (testing::Test::HasFailure() && !lastLines.empty()) {

@@ -8,6 +8,8 @@ namespace VelGame {
 void ExpectError(std::string part);
 // The same for errors that may or may not come.
 void AllowError(std::string part);
+// Fails the test now for the unannounced errors so far, instead of at its end: within a SCOPED_TRACE, say.
+void ReportErrors();
 
 // Takes the log while it lives, and reports to the running test when it ends.
 class LogWatch {

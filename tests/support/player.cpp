@@ -1,4 +1,3 @@
-// The player's program, its time and its server. Finger and eye are in finger.cpp, accounts in accounts.cpp.
 #include "tests/support/player.h"
 
 #include <filesystem>
@@ -15,8 +14,9 @@
 #include "engine/system/clock.h"
 #include "engine/system/files.h"
 #include "engine/system/preferences.h"
-#include "engine/system/random.h"
 #include "tests/support/accounts.h"
+#include "tests/support/network.h"
+#include "tests/support/settings.h"
 
 namespace VelGame {
 
@@ -25,11 +25,6 @@ using engine::World;
 
 static constexpr double firstMorning = 1.8e9;
 
-static std::string Setting(const char* name, const char* otherwise = "") {
-  const char* value = std::getenv(name);
-  return value ? value : otherwise;
-}
-
 static server::GameServer::Options ServerOptions(const std::atomic<double>& calendar) {
   server::GameServer::Options options;
   options.tables = Setting("BAKED_FOLDER", BAKED_FOLDER) + "/Config";
@@ -37,27 +32,21 @@ static server::GameServer::Options ServerOptions(const std::atomic<double>& cale
   return options;
 }
 
-PlayTest::PlayTest()
-    : seed(uint32_t(std::stoul(Setting("SEED", "1")))),
-      calendar_(firstMorning),
-      server(ServerOptions(calendar_)) {
+PlayTest::PlayTest() : seed(TestSeed()), calendar_(firstMorning), server(ServerOptions(calendar_)) {
   engine::Clock::Replace([this] { return Calendar(); });
-  engine::Random::Shared().Seed(seed);
   server.WithGame([this](server::Game& game) {
     game.random.seed(seed);
     EndTutorial(game);
   });
   // This device's owner has agreed to the terms and has seen the story.
-  engine::Files::SetDataFolder(device_ / "known");
-  engine::Files::WriteSafely(device_ / "known/consent", "yes\n");
-  engine::Files::WriteSafely(device_ / "known/UserSetting.cfg", "a-test_1\n");
+  engine::Files::WriteSafely(engine::Files::DataFolder() + "/consent", "yes\n");
+  engine::Files::WriteSafely(engine::Files::DataFolder() + "/UserSetting.cfg", "a-test_1\n");
   engine::Preferences::SetInt("EnterStorySet", 0);
 }
 
 PlayTest::~PlayTest() {
   Quit();
   engine::Clock::Replace(nullptr);
-  if (HasFailure()) std::printf("Played with SEED=%u\n", seed);
 }
 
 // --- the account ---
@@ -66,7 +55,7 @@ void PlayTest::BeRich() { server.WithGame(MakeRich); }
 
 void PlayTest::BeNewcomer() {
   server.WithGame([](server::Game& game) { server::Rules().BeginAnew(game); });
-  engine::Files::SetDataFolder(device_ / "new");
+  engine::Files::SetDataFolder(engine::Files::DataFolder() + "/another device");
 }
 
 void PlayTest::Change(const std::string& text, Line line) {
@@ -94,11 +83,15 @@ void PlayTest::Quit() {
   window_.reset();
 }
 
-void PlayTest::Launch() {
+void PlayTest::LaunchEmpty() {
   Quit();
   engine::Display::size = screen;
   world = std::make_unique<World>();
   PanelAlertController::alerted.Add(world->Root(), [this](std::string text) { alerts_.push_back(text); });
+}
+
+void PlayTest::Launch() {
+  LaunchEmpty();
   OnLaunch();
   Scenes::Get().Load("GameMainScene");
   Scenes::Get().AfterFrame();
@@ -160,18 +153,17 @@ void PlayTest::Tick(float seconds) {
 // Carries messages both ways until each side has read all that the other has written. False: there were none.
 bool PlayTest::Exchange() {
   auto& client = ClientSystem::Instance();
-  const auto giveUp = std::chrono::steady_clock::now() + std::chrono::seconds(30);
   const auto before = client.Connection().GetTraffic();
-  for (bool waited = false;; waited = true) {
+  int rounds = 0;
+  WaitForNetwork([&] {
+    ++rounds;
     server.WithGame([&](server::Game&) { client.Update(0); });
     const auto ours = client.Connection().GetTraffic();
     const auto theirs = server.NewestTraffic();
     const bool level = theirs && theirs->received == ours.sent && theirs->sent == ours.received;
-    if (!ours.connecting && (client.Connected() ? level : !theirs)) return waited || ours != before;
-    if (std::chrono::steady_clock::now() > giveUp)
-      GiveUp(Line::current(), "client and server never came to rest");
-    std::this_thread::yield();
-  }
+    return !ours.connecting && (client.Connected() ? level : !theirs);
+  });
+  return rounds > 1 || client.Connection().GetTraffic() != before;
 }
 
 void PlayTest::Frame() {
@@ -188,18 +180,6 @@ void PlayTest::Settle() {
     if (!Exchange()) return;
   }
   GiveUp(Line::current(), "the client asks the server without end");
-}
-
-void PlayTest::Run(float seconds) {
-  for (long frames = std::lround(seconds * World::frameRate); frames > 0; --frames) Frame();
-}
-
-void PlayTest::RunUntil(const std::function<bool()>& done, float atMostSeconds, Line line) {
-  for (int frame = 0; !done(); ++frame) {
-    if (float(frame) > atMostSeconds * World::frameRate)
-      GiveUp(line, "what the test waits for didn't happen");
-    Frame();
-  }
 }
 
 void PlayTest::Skip(double seconds) {

@@ -7,9 +7,9 @@
 #include <atomic>
 
 #include "server/game_server.h"
+#include "tests/support/finger.h"
 #include "tests/support/log_watch.h"
-#include "tests/support/temp_folder.h"
-#include "tests/support/thing.h"
+#include "tests/support/parse.h"
 
 namespace engine {
 class Window;
@@ -17,14 +17,11 @@ class Window;
 
 namespace VelGame {
 
-// Plays as a person would, through the real pointer. Time passes only when the test says so, and the server
-// answers between two frames, so a seed (SEED=7; 1 by default) always plays the same game. A step that can't
-// be done ends the test and says why.
-class PlayTest : public testing::Test {
+// Plays as a person would: finger.h has the taps, the texts and the waiting. Time passes only when the test
+// says so, and the server answers between two frames, so a seed (SEED=7; 1 by default) always plays the same
+// game. Code that runs within a frame must leave `server` alone: it is held still then.
+class PlayTest : public testing::Test, public Finger {
  protected:
-  using Line = Thing::Line;
-  using Vec2 = engine::Vec2;
-
   PlayTest();
   ~PlayTest() override;
 
@@ -40,51 +37,22 @@ class PlayTest : public testing::Test {
   // Starts it anew and goes to the board; closes the dialogs that greet the player there.
   void Enter(const std::string& change = "", Line line = Line::current());
   void Launch();              // only starts it anew: the title scene is there, and logs in once time runs
+  void LaunchEmpty();         // a world without a scene, for what lies below the screens
   virtual void OnLaunch() {}  // before each start's first scene: the place for Scenes::Redirect
   void Quit();                // at once, as a phone ends it
   void Reach(const std::string& scene, Line line = Line::current());  // time runs until it is there
   // Enters again, and expects all that the player owns to be as the client held it.
   void ExpectSameAfterLogin(Line line = Line::current());
 
-  // --- The finger. It waits a moment for a thing that is still on its way. ---
-  void Tap(const Thing& thing);
-  void Hold(const Thing& thing, float seconds);
-  void Drag(const Thing& from, const Thing& to);
-  void ScrollTo(const Thing& list, const Thing& thing);    // swipes up, or left, until it can be tapped
-  void Type(const Thing& field, const std::string& text);  // in place of what it holds; ends with enter
-  void Back();                                             // the key
-  void CloseDialogs(Line line = Line::current());          // all, by the back key
-  // The same by points of the screen, and in single moves.
-  void TapAt(Vec2 point);
-  void DragAt(Vec2 from, Vec2 to);
-  void Press(const Thing& thing) { PressAt(Aim(thing)); }
-  void PressAt(Vec2 point);
-  void MoveTo(Vec2 point);
-  void Release();
-
-  // --- The eye. ---
-  bool Sees(const Thing& thing) const { return !thing.Shown().empty(); }
-  bool CanTap(const Thing& thing) const { return thing.WhyNotTouchable().empty(); }
-  size_t Count(const Thing& things) const { return things.Shown().size(); }
-  engine::Object& At(const Thing& thing) const;
-  template <class T>
-  T& Get(const Thing& thing) const {  // its component, or the first one below it
-    if (const auto found = At(thing).FindBelow<T>()) return *found;
-    GiveUp(thing.line, At(thing).Path() + " has no such component");
-  }
-  Vec2 Middle(const Thing& thing) const { return MiddleOf(At(thing)); }
-  std::string Text(const Thing& thing) const;  // all that it shows, with "|" between two texts
-  std::vector<std::string> OpenDialogs() const;
+  // --- The eye, beyond that of Finger. ---
   std::vector<std::string> Alerts() { return std::exchange(alerts_, {}); }  // since it was last asked
   // With PICTURES=FOLDER: lets half a second pass and draws FOLDER/name.png. Else only the time passes.
   void Look(const std::string& name);
 
   // --- Time. ---
-  virtual void Frame();
-  void Run(float seconds);
-  void RunUntil(const std::function<bool()>& done, float atMostSeconds = 60, Line line = Line::current());
-  void Await(const Thing& thing, float atMostSeconds = 60);  // until it is shown
-  void Settle();  // until client and server have nothing more to say; no time passes
+  using Finger::Run;
+  void Frame() override;
+  void Settle() override;  // until client and server have nothing more to say; no time passes
   // The calendar of client and server. It begins on a morning at 8:00 UTC and runs with the frames.
   static constexpr double minute = 60, hour = 60 * minute, day = 24 * hour;
   double Calendar() const { return calendar_; }
@@ -123,8 +91,6 @@ class PlayTest : public testing::Test {
   const uint32_t seed;
 
  private:
-  LogWatch log_;
-  TempFolder device_;
   std::atomic<double> calendar_;
   std::unique_ptr<engine::Window> window_;
 
@@ -138,7 +104,6 @@ class PlayTest : public testing::Test {
     return Msg::MsgType(M::descriptor()->index());
   }
   void Fail(Msg::MsgType message, server::Fault fault);
-  Vec2 Aim(const Thing& thing);
   void Tick(float seconds);
   bool Exchange();
   void KeepPeace();

@@ -26,14 +26,9 @@ bool Bears(const Object& object, const std::string& name) {
 // Its children of that name, or else the nearest ones below each child.
 void Gather(const Object& parent, const std::string& name, bool hiddenToo, Objects& found) {
   const size_t before = found.size();
-  bool named = false;
   for (auto& child : parent.Children())
-    if (Bears(*child, name)) {
-      named = true;
-      if (hiddenToo || child->IsActive()) found.push_back(child.get());
-    }
-  // A hidden child is meant rather than its namesake further down.
-  if (found.size() > before || (named && !name.starts_with('='))) return;
+    if ((hiddenToo || child->IsActive()) && Bears(*child, name)) found.push_back(child.get());
+  if (found.size() > before) return;
   for (auto& child : parent.Children())
     if (hiddenToo || child->IsActive()) Gather(*child, name, hiddenToo, found);
 }

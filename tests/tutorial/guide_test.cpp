@@ -1,12 +1,9 @@
 // The tutorial's steps, which sleep until it is built.
 #include "client/tutorial/guide_system.h"
 #include "engine/system/preferences.h"
-#include "tests/data/rules.h"
+#include "tests/support/rules.h"
 
 namespace VelGame {
-
-FIELDS(Scene)
-FIELDS(Ear)
 
 class Guide : public Rules {
  protected:
@@ -64,6 +61,7 @@ TEST_F(Guide, CountsOnlyStagesThatAreNotLost) {
 }
 
 TEST_F(Guide, OpensItsGatesForGood) {
+  ExpectError("no step 5");
   for (auto& [step, scroll, box] : {std::tuple(12, true, false), {13, false, false}, {14, false, true}}) {
     steps.InitSTData(step, false);
     EXPECT_EQ(guide.IsGuideMergeScroll(), scroll) << step;

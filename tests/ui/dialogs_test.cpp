@@ -10,7 +10,7 @@
 #include "client/ui/ui_popup_windows.h"
 #include "client/ui/ui_system.h"
 #include "engine/system/clock.h"
-#include "tests/engine_ui/stage.h"
+#include "tests/support/stage.h"
 
 using namespace VelGame;
 

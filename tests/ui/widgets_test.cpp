@@ -4,7 +4,7 @@
 #include "client/ui/progress_bars.h"
 #include "client/ui/small_widgets.h"
 #include "client/ui/ui_item_grid_controller.h"
-#include "tests/engine_ui/stage.h"
+#include "tests/support/stage.h"
 
 using namespace VelGame;
 

@@ -7,8 +7,10 @@
 #include "engine/scene/display.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
+#include "tests/support/finger.h"
+#include "tests/support/log_watch.h"
 
-struct Stage {
+struct Stage : VelGame::Finger {
   engine::World world;
   engine::Object* canvas = nullptr;
 
@@ -20,28 +22,24 @@ struct Stage {
     canvas = &BuildObjects(document, world.Root(), errors);
     EXPECT_THAT(errors, testing::IsEmpty());
   }
+  // By the whole path from the canvas, shown or not.
   engine::Object& At(std::string_view path) { return *canvas->Follow(path); }
   template <class T>
   T& Get(std::string_view path) {
     return *At(path).Find<T>();
   }
 
+  void Frame() override { world.Tick(); }
   void Tick(int frames = 1) {
     while (frames-- > 0) world.Tick();
   }
   static engine::Vec2 Middle(engine::Object& object) { return engine::Vec2(object.WorldPosition()); }
-  void Tap(std::string_view path) { Tap(Middle(At(path))); }
-  void Tap(engine::Vec2 point) {
-    engine::Pointer::Get().Press(point);
-    engine::Pointer::Get().Release(point);
-    Tick();
-  }
+  // Also where something else lies in front.
+  void Tap(std::string_view path) { TapAt(Middle(At(path))); }
+  void Tap(engine::Vec2 point) { TapAt(point); }
+  // At an even pace; the finger stays down.
   void Drag(engine::Vec2 from, engine::Vec2 by, int frames = 5) {
-    auto& pointer = engine::Pointer::Get();
-    pointer.Press(from);
-    for (int i = 1; i <= frames; ++i) {
-      pointer.Move(from + by * (float(i) / float(frames)));
-      Tick();
-    }
+    engine::Pointer::Get().Press(from);
+    MoveTo(from, from + by, frames);
   }
 };

@@ -2,13 +2,7 @@
 // down what it is asked, and a server that does as it is told. No window and no scene file.
 #pragma once
 #include <gmock/gmock.h>
-#include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
-#include <netinet/in.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
@@ -19,15 +13,10 @@
 #include "client/net/client_system.h"
 #include "engine/system/files.h"
 #include "engine/system/text_format.h"
+#include "tests/support/log_watch.h"
+#include "tests/support/parse.h"
 
 namespace VelGame {
-
-template <class M>
-M Parse(const std::string& text) {
-  M message;
-  EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(text, &message)) << text;
-  return message;
-}
 
 class Scene : public engine::Component,
               public BoardScene,
@@ -103,65 +92,30 @@ class Ear : public engine::Component {
   }
 };
 
+// The far end of the client's connection, worked by the test's own thread.
 class TestServer {
  public:
-  TestServer() {
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof address;
-    EXPECT_EQ(0, bind(door_, reinterpret_cast<sockaddr*>(&address), size));
-    EXPECT_EQ(0, listen(door_, 1));
-    EXPECT_EQ(0, getsockname(door_, reinterpret_cast<sockaddr*>(&address), &size));
-    port = ntohs(address.sin_port);
-    setsockopt(door_, SOL_SOCKET, SO_RCVTIMEO, &limit_, sizeof limit_);
-  }
-  ~TestServer() {
-    close(line_);
-    close(door_);
-  }
-  void Accept() {
-    line_ = accept(door_, nullptr, nullptr);
-    setsockopt(line_, SOL_SOCKET, SO_RCVTIMEO, &limit_, sizeof limit_);
-  }
+  TestServer();
+  ~TestServer();
+  void Accept();
 
   // The next message that the client sent, which must be of this kind.
   template <class M>
   M Told() {
     M message;
-    const std::string head = Read(6);
-    if (head.size() < 6) {
-      ADD_FAILURE() << "no " << message.GetTypeName() << " came";
-      return message;
-    }
-    const auto byte = [&](size_t i) { return int(uint8_t(head[i])); };
-    EXPECT_EQ(message.GetDescriptor()->index(), byte(4) | byte(5) << 8) << message.GetTypeName();
-    EXPECT_TRUE(message.ParseFromString(Read(size_t(byte(0) | byte(1) << 8) - 2)));
+    Receive(message);
     return message;
   }
-  bool HasMore() {
-    char byte;
-    return recv(line_, &byte, 1, MSG_PEEK | MSG_DONTWAIT) == 1;
-  }
-  void Send(const google::protobuf::Message& message) {
-    const std::string body = Packer::PackMsg(message, Msg::MsgType(message.GetDescriptor()->index()));
-    std::string frame(4, '\0');
-    for (int i = 0; i < 4; ++i) frame[size_t(i)] = char(body.size() >> 8 * i);
-    frame += body;
-    EXPECT_EQ(ssize_t(frame.size()), send(line_, frame.data(), frame.size(), MSG_NOSIGNAL));
-  }
+  bool HasMore();
+  void Send(const google::protobuf::Message& message);  // the client reads it in RunUntil or Frame
 
   int port = 0;
+  size_t sent = 0, received = 0;  // bytes
 
  private:
-  std::string Read(size_t count) {
-    std::string bytes(count, '\0');
-    const ssize_t got = count ? recv(line_, bytes.data(), count, MSG_WAITALL) : 0;
-    bytes.resize(size_t(std::max<ssize_t>(got, 0)));
-    return bytes;
-  }
-  const timeval limit_{5, 0};  // instead of waiting for ever
-  int door_ = socket(AF_INET, SOCK_STREAM, 0), line_ = -1;
+  void Receive(google::protobuf::Message& message);
+  std::string Read(size_t count);
+  int door_, line_ = -1;
 };
 
 class Rules : public testing::Test {
@@ -182,49 +136,19 @@ class Rules : public testing::Test {
     installed_.push_back(Table::descriptor()->name());
     CfgMgr::SaveTable(installed_.back(), Parse<Table>(records).SerializeAsString());
   }
-  Rules() { engine::Files::SetDataFolder(folder_); }
-  ~Rules() override {
-    std::filesystem::remove_all(folder_);
-    for (auto& name : installed_) CfgMgr::ReloadTable(name);
-  }
+  ~Rules() override;
 
-  void EnterPlayScene() {
-    SceneHooks::board = &scene;
-    SceneHooks::dragons = &scene;
-    SceneHooks::screens = &scene;
-    DragonSystem::Instance().sceneType = DragonSystem::DragonSceneType::PlayScene;
-    table = MemTableBase::CreateTable<MemGamePlay>("MemGamePlay");
-    table->memType = MemGamePlay::MemGamePlayType::PlayScene;
-  }
-  void Login(const std::string& snapshot = "", const std::string& extended = "") {
-    Msg::PlayerLogin1Response login1;
-    *login1.mutable_playerextinfo() = Parse<Msg::PlayerExtendInfo>(extended);
-    player.ResetData();
-    player.InitData(login1, Parse<Msg::PlayerLogin2Response>(snapshot));
-  }
-  void Connect() {
-    bool connected = false;
-    ClientSystem::Instance().Connect("127.0.0.1", server.port, [&](bool success) { connected = success; });
-    server.Accept();
-    RunUntil([&] { return connected; });
-    ASSERT_TRUE(connected);
-  }
-  void Frame(float seconds = engine::World::stepLength) {
-    world.Tick(seconds);
-    ClientSystem::Instance().Update(0);
-  }
-  void RunUntil(const std::function<bool()>& done) {
-    for (int i = 0; i < 2000 && !done(); ++i) {
-      ClientSystem::Instance().Update(0);
-      usleep(1000);
-    }
-    EXPECT_TRUE(done());
-  }
+  void EnterPlayScene();
+  void Login(const std::string& snapshot = "", const std::string& extended = "");
+  void Connect();
+  void Frame(float seconds = engine::World::stepLength);
+  void RunUntil(const std::function<bool()>& done);  // only the network runs
 
   engine::Ref<MemGamePlay> table;
 
  private:
-  const std::string folder_ = std::filesystem::temp_directory_path() / ("rules" + std::to_string(getpid()));
+  void Deliver();
+
   std::vector<std::string> installed_;
 };
 

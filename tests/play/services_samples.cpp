@@ -1,0 +1,15 @@
+#include "client/services/award_dialogs.h"
+#include "tests/play/samples.h"
+#include "tests/support/parse.h"
+
+namespace VelGame {
+
+DIALOG_SAMPLE(DlgAwardInfo) {
+  dialog.InitData({Parse<Msg::ItemExecRet>("ret: Exec staticID: 1 num: 12500"),
+                   Parse<Msg::ItemExecRet>("ret: Add staticID: 41 num: 5")});
+}
+DIALOG_SAMPLE(DlgAwardPreview) {
+  dialog.InitData({Parse<Msg::ItemEntity>("id: 2 num: 300"), Parse<Msg::ItemEntity>("id: 37 num: 3")});
+}
+
+}  // namespace VelGame

@@ -1,0 +1,14 @@
+#include "client/stages/stage_result_dialogs.h"
+#include "tests/play/samples.h"
+#include "tests/support/parse.h"
+
+namespace VelGame {
+
+DIALOG_SAMPLE(DlgNewRecord) { dialog.ShowNewRecord(42); }
+DIALOG_SAMPLE(DlgFailureStage) { dialog.Show(); }
+DIALOG_SAMPLE(DlgPassStage) {
+  const auto first = Parse<Msg::LootEntity>("items { id: 2 num: 20 }");
+  dialog.AddReward(Parse<Msg::LootEntity>("items { id: 1 num: 1250 } items { id: 38 num: 300 }"), &first);
+}
+
+}  // namespace VelGame

@@ -117,8 +117,10 @@ void MemGamePlay::InitGamePlayDragons() {
   const auto& info = DataSystem::Instance().memPlayer->extInfo;
   // One entry that the tables don't know must not keep the others away.
   const auto placeAll = [&](const auto& places) {
+    size_t tried = 0;
     for (auto& place : places)
-      if (place.id() > 0) engine::Guarded("stage dragon", [&] { PlaceStageDragon(place); });
+      if (place.id() > 0 && tried++ < mostStanding)
+        engine::Guarded("stage dragon", [&] { PlaceStageDragon(place); });
   };
   placeAll(info.stagelitdragons());
   ApplyTeamAura(TeamCampNum::CreateMyTeam());

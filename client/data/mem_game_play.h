@@ -37,6 +37,9 @@ class MemGamePlay : public MemTableBase {
   static inline engine::Ref<MemGamePlay> live;    // of the scene made last
   static engine::Ref<MemGamePlay> OfPlayScene();  // none while another scene runs
 
+  // Of each size, in the play scene. Far more than a board holds; any beyond stay in the account, unseen.
+  static constexpr size_t mostStanding = 24;
+
   MemGamePlayType memType = MemGamePlayType::Null;
   DragonList playerDragonList;       // all that stand in the scene; no board cards
   DragonList playerLitDragonList;    // little ones in the scene

@@ -51,7 +51,8 @@ struct SceneDragons : SceneHook {
 
 // Decides how a stage ends: StageSystem.
 struct StageJudge : SceneHook {
-  virtual void CheckStageTime(MemStageChapter& stage) = 0;  // once a frame while its clock runs
+  // Once a frame while its clock runs. True: time doesn't count for this stage.
+  virtual bool CheckStageTime(MemStageChapter& stage) = 0;
 };
 
 // Alerts and dialogs: UISystem.

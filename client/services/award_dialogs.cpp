@@ -1,6 +1,5 @@
 #include "client/services/award_dialogs.h"
 
-#include "client/board/drawer/btn_egg_controller.h"
 #include "client/board/hud/panel_game_play_menu_controller.h"
 #include "client/board/hud/show_loot_item_controller.h"
 #include "client/board/scene/game_play_scene.h"
@@ -19,7 +18,7 @@ static engine::Ref<engine::Object> RewardPlace(const GamePlayScene& scene, int32
     case GameCfg::ItemRandomMS:
       return scene.GetMainUIMS();
     case GameCfg::ItemEggID:
-      return Widget(scene.btnEgg);
+      return scene.flyEggPos;
     case GameCfg::ItemGraduateCoin:
     case GameCfg::ItemDragonLvExp:
     case GameCfg::ItemDragonBreakStone:

@@ -17,29 +17,30 @@ void LevelBarController::InitMemStage(engine::Ref<MemStageChapter> memData) {
   OnDestroyed();
   memStage_ = memData;
   memStage_->AddListener(this, &LevelBarController::OnGameEvent);
-  InitLevelItems();
+  InitLevelItems(memData);
 }
 void LevelBarController::OnDestroyed() {
   if (memStage_) memStage_->RmListener(this, &LevelBarController::OnGameEvent);
 }
 
-void LevelBarController::InitLevelItems() {
+void LevelBarController::InitLevelItems(engine::Ref<MemStageChapter> memData) {
   slide_.Kill();
   for (auto& item : itemList_)
     if (item) engine::Destroy(item->object());
   itemList_ = {};
-  currLevel_ = memStage_->StageNum + 1;
+  currLevel_ = memData->StageNum + 1;
   for (size_t slot = 1; slot + 1 < slotCount; ++slot)
     AddOneItem(currLevel_ + int32_t(slot) - int32_t(now), slot);
-  CountEnemies();
-  SetProgress(1, 1);
-  SetProgress(2, 1);
+  InitStagePercent(false);
+  InitSetStagePercent(1);
+  InitSetStagePercent(2);
 }
 void LevelBarController::AddOneItem(int32_t level, size_t slot) {
   if (itemList_[slot] || level < 1 || level > GameCfg::StageMaxLevel) return;
   const auto item = engine::Clone(itemController, *itemParent);
   item->object().SetPosition({itemPosConfig.at(slot), 0});
-  item->object().SetScale(itemScaleConfig.at(slot));
+  item->object().name = "level" + std::to_string(level) + ",idx=" + std::to_string(slot);
+  item->SetScale(itemScaleConfig.at(slot));
   item->init(level);
   item->SetProgress(0);
   item->object().Show();
@@ -50,7 +51,8 @@ void LevelBarController::AddOneItem(int32_t level, size_t slot) {
 void LevelBarController::SetProgress(size_t slot, float part) {
   if (itemList_[slot]) itemList_[slot]->SetProgress(part);
 }
-void LevelBarController::CountEnemies() {
+void LevelBarController::InitStagePercent(bool ifShowBar) {
+  if (ifShowBar) HideStagePercent(now);
   dieEnemyCount_ = 0;
   totalEnemyCount_ = memStage_->totalEnemyCount;
 }
@@ -63,23 +65,22 @@ void LevelBarController::UpdateStagePercent() {
 void LevelBarController::LevelNextAnim() {
   if (slide_) return;
   AddOneItem(currLevel_ + 3, slotCount - 1);
-  CountEnemies();
-  SetProgress(now, 1);  // the stage that is left behind
+  InitStagePercent(false);
+  InitSetStagePercent(now);  // the stage that is left behind
   Slide(-1);
 }
 void LevelBarController::LevelPrevAnim() {
   if (slide_ || currLevel_ <= 1) return;
   AddOneItem(currLevel_ - 3, 0);
-  SetProgress(0, 1);
-  CountEnemies();
-  SetProgress(now, 0);
-  SetProgress(now - 1, 0);  // the stage that is fought again
+  InitSetStagePercent(0);
+  InitStagePercent(true);
+  HideStagePercent(now - 1);  // the stage that is fought again
   Slide(1);
 }
 
 // All items by one slot; the one that has none to go to is gone.
 void LevelBarController::Slide(int32_t by) {
-  viewRoot->Show();
+  ShowRootView();
   currLevel_ -= by;
   slide_ = engine::Sequence(this);
   const float seconds = actionTime * actionTimeScale_;
@@ -125,19 +126,17 @@ void LevelBarController::OnGameEvent(EEventType type, const GEventArg& arg) {
   switch (type) {
     case EEventType::StageOver:
       if (const auto* lost = arg.Get<EStageLostType>(1); lost && *lost == EStageLostType::Restart) {
-        CountEnemies();
-        SetProgress(now, 0);
+        InitStagePercent(true);
       }
       break;
     case EEventType::NextStage:
       return LevelNextAnim();
     case EEventType::GoBackFiveStage:
       if (currLevel_ > 1) return LevelPrevAnim();
-      CountEnemies();  // there is nothing before the first stage: it is fought again
-      SetProgress(now, 0);
+      InitStagePercent(true);  // there is nothing before the first stage: it is fought again
       break;
     case EEventType::StageBossWarningEnd:
-      return viewRoot->Hide();  // the sky belongs to the boss
+      return HideRootView();  // the sky belongs to the boss
     case EEventType::AddStageProgress:
       return UpdateStagePercent();
     default:

@@ -15,6 +15,7 @@ class LevelBarItemController : public engine::InterfacePart {
 
   void init(int32_t stage);
   void SetProgress(float part) { stageProgressBg->fill = part; }  // 0 to 1
+  void SetScale(float scale) { object().SetScale(scale); }
   int32_t level() const { return level_; }
 
  private:
@@ -42,6 +43,17 @@ class LevelBarController : public engine::InterfacePart {
   void LevelPrevAnim();
   void GoNextLevel(int32_t count);  // that many slides; of a long run only the last twenty are seen
   void GoBackFiveLevel();           // all the way to stage 1
+  bool IsBossStage() const { return currLevel_ % 10 == 0; }
+  void ShowRootView() { viewRoot->Show(); }
+  void HideRootView() { viewRoot->Hide(); }
+
+  void InitLevelItems(engine::Ref<MemStageChapter> memData);
+  void AddOneItem(int32_t level, size_t slot);  // not where one is, nor for a stage that doesn't exist
+  void InitStagePercent(
+      bool ifShowBar);  // counts the enemies anew; true also empties the running stage's bar
+  void InitSetStagePercent(size_t slot) { SetProgress(slot, 1); }
+  void HideStagePercent(size_t slot) { SetProgress(slot, 0); }
+  void UpdateStagePercent();  // one more has died
 
  protected:
   void OnFrame() override;
@@ -50,11 +62,7 @@ class LevelBarController : public engine::InterfacePart {
  private:
   using Items = std::array<engine::Ref<LevelBarItemController>, slotCount>;
   void OnGameEvent(EEventType type, const GEventArg& arg);
-  void InitLevelItems();
-  void AddOneItem(int32_t level, size_t slot);  // not where one is, nor for a stage that doesn't exist
   void SetProgress(size_t slot, float part);
-  void CountEnemies();  // anew
-  void UpdateStagePercent();
   void Slide(int32_t by);
 
   engine::Ref<MemStageChapter> memStage_;

@@ -6,6 +6,7 @@
 #include "client/net/client_system.h"
 #include "client/stages/stage_system.h"
 #include "client/startup/game_loading_scene.h"
+#include "client/ui/dialog_common.h"
 #include "client/ui/dlg_locked_screen.h"
 #include "client/ui/net_notices.h"
 #include "client/ui/ui_system.h"
@@ -113,6 +114,19 @@ engine::Routine SelectStageScene::IE_LoadingScene(int32_t mapID) {
   engine::Scenes::Get().Load("GameLoadingScene");
 }
 
+// --- the list ---
+
+void SelectStage::OnStarted() {
+  for (size_t i = 0; i < StageList.size(); ++i)
+    StageList[i]->clicked.Add(this, [this, i] { ClickStage(int32_t(i)); });
+}
+void SelectStage::ClickStage(int32_t id) {
+  engine::Log::Info("ClickStage:" + std::to_string(id));
+  object().Need<DialogCommon>().Close();
+  if (const auto stage = StageSystem::Instance().memData) stage->InitSTData(1001, 1);
+}
+
+FIELDS(SelectStage, StageList)
 FIELDS(SelectStageController, mBgOpen, mBgClose, mLockObj, mRecord, unlockText, textExpNum, dragonExp,
        panelTouch)
 FIELDS(SelectStageScene, gressObj, fireObj, waterObj, lightObj, darkObj, guideSelectMap)

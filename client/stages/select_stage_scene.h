@@ -2,6 +2,7 @@
 #pragma once
 #include "client/startup/game_main_scene.h"
 #include "client/ui/touch_controller.h"
+#include "engine/ui/controls.h"
 
 namespace VelGame {
 
@@ -30,16 +31,31 @@ class SelectStageScene : public engine::Component {
   engine::Ref<SelectStageController> gressObj, fireObj, waterObj, lightObj, darkObj;  // by map, in this order
   engine::Ref<engine::Object> guideSelectMap;  // points at the maps, at the first visit
 
+  engine::Routine IE_InitView();
+  void ItemClickListener(int32_t mapID);
+  engine::Routine IE_LoadingScene(int32_t mapID);
+
  protected:
   void OnStarted() override;
   void OnDestroyed() override;
 
  private:
   engine::Ref<SelectStageController> Tile(int32_t mapID) const;  // by 1000, 2000 ...; none for another number
-  void ItemClickListener(int32_t mapID);
-  engine::Routine IE_InitView();
-  engine::Routine IE_LoadingScene(int32_t mapID);
   void OnGameNetEvent(EEventType type, const GEventArg& arg);
+};
+
+// A dialog with a plain list of stages. Whichever is tapped, the running stage becomes the first map's
+// second.
+class SelectStage : public engine::Component {
+  COMPONENT(SelectStage)
+ public:
+  static constexpr std::string_view DlgName = "SelectStage";
+  std::vector<engine::Ref<engine::Button>> StageList;
+
+  void ClickStage(int32_t id);
+
+ protected:
+  void OnStarted() override;
 };
 
 }  // namespace VelGame

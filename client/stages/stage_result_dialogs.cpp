@@ -2,6 +2,7 @@
 
 #include "client/board/hud/show_loot_item_controller.h"
 #include "client/board/scene/game_play_scene.h"
+#include "client/core/common_utils.h"
 #include "client/core/lang_system.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
@@ -12,47 +13,74 @@
 namespace VelGame {
 
 // Fades in, stays, fades out and closes.
-static void ShowForAWhile(engine::Component& dialog) {
+static void ShowForAWhile(engine::Component& dialog, float hold) {
   dialog.object().Show();
-  dialog.object().Find<DTFade>()->PlayTween().Call([&object = dialog.object()] { object.Hide(); });
+  auto& fade = dialog.object().Need<DTFade>();
+  fade.showTime = hold;
+  fade.PlayTween().Call([&object = dialog.object()] { object.Hide(); });
 }
 
 // --- won ---
 
 void DlgPassStage::OnEnabled() {
   SoundEffectController::PlaySound(showClip);
-  ShowForAWhile(*this);
+  ShowForAWhile(*this, 2);
+}
+
+void DlgPassStage::HideLoot() {
+  for (auto* slots : {&winLootObj, &firstLootObj})
+    for (auto& slot : *slots) slot->Hide();
+  firstPassObj->Hide();
 }
 
 void DlgPassStage::AddReward(const Msg::LootEntity& winLoot, const Msg::LootEntity* firstLoot) {
-  for (auto* slots : {&winLootObj, &firstLootObj})
-    for (auto& slot : *slots) slot->Hide();
+  HideLoot();
+  object().Show();
   firstPassObj->SetActive(firstLoot && firstLoot->items_size() > 0);
 
-  const auto show = [&](const Msg::ItemEntity& item, auto& objects, auto& texts, auto& images) {
-    const bool isFirst = &objects == &firstLootObj, isGold = item.id() == GameCfg::ItemGoldID;
-    size_t slot = 0;
-    if (item.id() == GameCfg::ItemEggID)
-      slot = 1;
-    else if (item.id() == GameCfg::ItemGraduateCoin)
-      slot = 2;
-    else if (!isGold && !(isFirst && item.id() == GameCfg::ItemDragonLvExp))
-      return;
-    objects.at(slot)->Show();
-    texts.at(slot)->text = std::to_string(item.num());
-    images.at(slot)->sprite = UISystem::Instance().GetItemIcon(item.id());
-    // Gold may have to leave its second slot to dragon experience, so all of it flies from the first one.
-    FlyReward(item.id(), (isGold ? winLootImage : images)[slot]->object(), isFirst && isGold ? 10 : 5, 1,
-              item.id() == GameCfg::ItemEggID);
+  // Twice through: the icons fly only when all slots have their places in the row.
+  const auto forEach = [&](auto visit) {
+    const auto each = [&](const Msg::LootEntity& loot, bool isFirst) {
+      for (auto& item : loot.items())
+        if (item.id() == GameCfg::ItemGoldID || (isFirst && item.id() == GameCfg::ItemDragonLvExp))
+          visit(item, isFirst, 0u);
+        else if (item.id() == GameCfg::ItemEggID || item.id() == GameCfg::ItemGraduateCoin)
+          visit(item, isFirst, item.id() == GameCfg::ItemEggID ? 1u : 2u);
+    };
+    each(winLoot, false);
+    if (firstLoot) each(*firstLoot, true);
   };
-  for (auto& item : winLoot.items()) show(item, winLootObj, winLootText, winLootImage);
-  if (firstLoot)
-    for (auto& item : firstLoot->items()) show(item, firstLootObj, firstLootText, firstLootImage);
+  forEach([&](const Msg::ItemEntity& item, bool isFirst, size_t slot) {
+    (isFirst ? firstLootObj : winLootObj).at(slot)->Show();
+    (isFirst ? firstLootText : winLootText).at(slot)->text = std::to_string(item.num());
+  });
+  forEach([&](const Msg::ItemEntity& item, bool isFirst, size_t slot) {
+    const auto icon = (isFirst ? firstLootImage : winLootImage).at(slot);
+    const bool isEgg = item.id() == GameCfg::ItemEggID;
+    icon->sprite = UISystem::GetItemIcon(item.id());
+    if (isEgg) icon->object().SetScale(3);  // its copies end that large
+    FlyReward(item.id(), icon->object(), isFirst && item.id() == GameCfg::ItemGoldID ? 10 : 5, 1, isEgg);
+    icon->object().SetScale(1);
+  });
+}
+
+void DlgPassStage::AddReward(int32_t value, int32_t, int32_t firstPassReward) {
+  HideLoot();
+  if (firstPassReward > 0) AddFirstReward(firstPassReward);
+  winLootObj.at(0)->Show();
+  textCoin->text = CommonUtils::SplitStringWithComma(int64_t(value));
+  ShowForAWhile(*this, 1);
+}
+void DlgPassStage::AddFirstReward(int32_t value) {
+  firstPassObj->Show();
+  firstLootObj.at(0)->Show();
+  firstLootImage.at(0)->sprite = UISystem::GetItemIcon(GameCfg::ItemGoldID);
+  firstTextCoin->text = CommonUtils::SplitStringWithComma(int64_t(value));
 }
 
 void DlgNewRecord::ShowNewRecord(float seconds) {
   timeText->text = FormatTime(seconds);
-  ShowForAWhile(*this);
+  ShowForAWhile(*this, 1);
 }
 std::string DlgNewRecord::FormatTime(float seconds) {
   const int32_t whole = int32_t(seconds);
@@ -70,6 +98,7 @@ void DlgFailureStage::OnCreated() {
   leads(AdvanceBtn, "DlgAddStar");
   leads(ReturnBtn, "DlgAffirmBack");
   leads(SynthesisBtn, "");
+  Show();
 }
 void DlgFailureStage::OnEnabled() {
   SoundEffectController::PlaySound(showClip);
@@ -83,6 +112,9 @@ static void Allow(engine::Ref<engine::Button> button, bool on) {
       child->Find<engine::Graphic>()->SetAlpha(on ? 1 : 0.5f);
 }
 
+void DlgFailureStage::ProhibitBtn(engine::Ref<engine::Button> button) { Allow(button, false); }
+void DlgFailureStage::EnableBtn(engine::Ref<engine::Button> button) { Allow(button, true); }
+
 void DlgFailureStage::Show() {
   const auto& rules = DataSystem::Instance();
   const auto has = [](const char* dialog) { return UISystem::Instance().HasDlg(dialog); };
@@ -93,20 +125,20 @@ void DlgFailureStage::Show() {
 }
 
 void DlgFailureStage::Leave(engine::Ref<engine::Button> button, const std::string& dialog) {
-  if (!(button == ContinueBtn)) Allow(button, false);  // until the next loss
+  if (!(button == ContinueBtn)) ProhibitBtn(button);  // until the next loss
   object().Hide();
   if (!dialog.empty()) UISystem::Instance().OpenDlg(dialog);
 }
 
+void DlgFailStage::OnEnabled() { SoundEffectController::PlaySound(showClip); }
 void DlgFailStage::Show(EStageLostType lostType) {
-  SoundEffectController::PlaySound(showClip);
   static constexpr const char* reasons[] = {"TEXT_STAGE_STOP", "TEXT_STAGE_RESTAR", "TEXT_BACK_FIVE_STEP"};
-  infoText->text = TableText(reasons[size_t(lostType)]);
-  ShowForAWhile(*this);
+  if (size_t(lostType) < std::size(reasons)) infoText->text = TableText(reasons[size_t(lostType)]);
+  ShowForAWhile(*this, 2);
 }
 
 FIELDS(DlgPassStage, showClip, winLootObj, firstLootObj, winLootText, firstLootText, winLootImage,
-       firstLootImage, firstPassObj)
+       firstLootImage, firstPassObj, textCoin, firstTextCoin)
 FIELDS(DlgNewRecord, timeText)
 FIELDS(DlgFailureStage, showClip, ContinueBtn, UpgradeBtn, AdvanceBtn, ReturnBtn, SynthesisBtn)
 FIELDS(DlgFailStage, showClip, infoText)

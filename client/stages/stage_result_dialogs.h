@@ -7,7 +7,7 @@
 namespace VelGame {
 
 // A stage was won: its loot, and that of its first win. Only shows it and lets it fly to where it is counted.
-// Goes by itself, like the next one; how long each stays is set on the DTFade beside it.
+// Goes by itself, like the next one, by the DTFade beside it.
 class DlgPassStage : public engine::Component, public PassStageDialog {
   COMPONENT(DlgPassStage)
  public:
@@ -18,11 +18,17 @@ class DlgPassStage : public engine::Component, public PassStageDialog {
   std::vector<engine::Ref<engine::Text>> winLootText, firstLootText;
   std::vector<engine::Ref<engine::Image>> winLootImage, firstLootImage;
   engine::Ref<engine::Object> firstPassObj;
+  engine::Ref<engine::Text> textCoin, firstTextCoin;  // for gold alone
 
   void AddReward(const Msg::LootEntity& winLoot, const Msg::LootEntity* firstLoot) override;
+  void AddReward(int32_t value, int32_t stageNum, int32_t firstPassReward);  // gold alone, and more briefly
+  void AddFirstReward(int32_t value);
 
  protected:
   void OnEnabled() override;
+
+ private:
+  void HideLoot();
 };
 
 // It was won faster than ever.
@@ -46,6 +52,8 @@ class DlgFailureStage : public engine::Component, public FailureStageDialog {
   engine::Ref<engine::Button> ContinueBtn, UpgradeBtn, AdvanceBtn, ReturnBtn, SynthesisBtn;
 
   void Show() override;
+  static void ProhibitBtn(engine::Ref<engine::Button> button);
+  static void EnableBtn(engine::Ref<engine::Button> button);
 
  protected:
   void OnCreated() override;
@@ -64,6 +72,9 @@ class DlgFailStage : public engine::Component {
   engine::Ref<engine::Text> infoText;
 
   void Show(EStageLostType lostType);
+
+ protected:
+  void OnEnabled() override;
 };
 
 }  // namespace VelGame

@@ -7,6 +7,7 @@
 #include "client/data/dragon_system.h"
 #include "client/data/mem_game_play.h"
 #include "client/net/client_system.h"
+#include "client/net/requests.h"
 #include "client/tutorial/guide_system.h"
 
 namespace VelGame {
@@ -79,7 +80,7 @@ void StageSystem::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
   if (type != EEventType::DragonMapDead || !dead || !*dead || !memData) return;
   bool allWaveNPCDie;
   if (!CheckStageEnd(allWaveNPCDie)) {
-    if (allWaveNPCDie) memData->SendEvent(EEventType::NextWaveGroup, memData);
+    if (allWaveNPCDie) NextNPC();
     return;
   }
   if ((*dead)->charater == EBattleUnitCharacter::NPC)
@@ -89,17 +90,21 @@ void StageSystem::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
   StageOver();
 }
 
-void StageSystem::CheckStageTime(MemStageChapter& stage) {
-  if (&stage != memData.Get() || !GuideSystem::Instance().IsCanAddNpc() || stage.result != Msg::Run) return;
+void StageSystem::NextNPC() { memData->SendEvent(EEventType::NextWaveGroup, memData); }
+
+bool StageSystem::CheckStageTime(MemStageChapter& stage) {
+  if (&stage != memData.Get() || !GuideSystem::Instance().IsCanAddNpc() || stage.result != Msg::Run)
+    return true;
   constexpr float warning = 5;
   bool allWaveNPCDie;
   if (stage.stageRecordTime >= float(stage.maxStageRecordTime) && CheckStageEnd(allWaveNPCDie)) StageOver();
   if (stage.stageRecordTime + warning >= float(stage.maxStageRecordTime))
     stage.SendEvent(EEventType::StageTimeWarning, memData);
+  return false;
 }
 
-void StageSystem::StageOver() {
-  if (memData->isEnd) return;
+bool StageSystem::StageOver() {
+  if (memData->isEnd) return false;
   memData->isEnd = true;
   memData->PauseRecord();
   if (memData->result == Msg::Lost)
@@ -108,6 +113,7 @@ void StageSystem::StageOver() {
     co_LoopRestarNowStage_ = memData->Start(IE_LoopRestarNowStage());
   else if (memData->result == Msg::Win)
     co_StageOverByWin_ = memData->Start(IE_StageOverByWin());
+  return true;
 }
 
 bool StageSystem::StageDragonLoadFinish() const {
@@ -124,11 +130,13 @@ engine::Routine StageSystem::IE_StageOverByWin() {
   memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Stop);
   co_await engine::Seconds(2);
   if (!SceneHooks::board) co_return;
-  const int32_t next = memData->StageNum + 1;
   if (memData->IsStepOver())
-    FetchStep(next, next, EEventType::NextStage);
+    memData->Start(IE_FetchStep(memData->StageNum + 1, [this] {
+      NoteBestStage();
+      NextStageChapterEvent();
+    }));
   else
-    Enter(next, EEventType::NextStage);
+    NextStageChapterEvent();
   CheckLevelData();
 }
 
@@ -137,7 +145,7 @@ engine::Routine StageSystem::IE_LoopRestarNowStage() {
   memData->SendEvent(EEventType::LoopUpdateStage, memData);
   co_await engine::Seconds(2);
   if (!SceneHooks::board) co_return;
-  FetchStep(memData->StageNum, memData->StageNum, EEventType::LoopNowStage);
+  memData->Start(IE_FetchStep(memData->StageNum, [this] { LoopStageChapterEvent(); }));
 }
 
 engine::Routine StageSystem::IE_StageOverByLost() {
@@ -145,7 +153,7 @@ engine::Routine StageSystem::IE_StageOverByLost() {
   co_await engine::Seconds(3.5f);
   if (!SceneHooks::board) co_return;
   const int32_t before = std::max(memData->StageNum - 1, 0);
-  FetchStep(before, before, EEventType::GoBackFiveStage);
+  memData->Start(IE_FetchStep(before, [this] { GoBackFiveStageChapterEvent(); }));
 }
 
 engine::Routine StageSystem::IE_RestarNowStage() {
@@ -158,29 +166,41 @@ engine::Routine StageSystem::IE_RestarNowStage() {
   const int32_t before = entered_;
   co_await engine::Seconds(2);
   if (before != entered_ || !SceneHooks::board || !memData->StageStepRes) co_return;
-  FetchStep(memData->StageStepRes->beginstagenum(), memData->StageNum, EEventType::RetarStage);
+  const auto restart = [this] { Enter(memData->StageNum, EEventType::RetarStage); };
+  memData->Start(IE_FetchStep(memData->StageStepRes->beginstagenum(), restart));
 }
 
-void StageSystem::FetchStep(int32_t stepOf, int32_t nextStage, EEventType how) {
+// Without its step no stage begins, so a refusal is asked again, ever less often.
+engine::Routine StageSystem::IE_FetchStep(int32_t stepOf, std::function<void()> then) {
   const auto [begin, end] = GetStageChapterStep(stepOf);
   Msg::StageChapterStepInfo request;
   request.set_stageid(memData->GetChapterID());
   request.set_beginstagenum(begin);
   request.set_endstagenum(end);
-  const auto arrived = [this, nextStage, how, before = entered_](auto reply) {
-    memData->StageStepRes = *reply;
-    const auto map = size_t(reply->stageid() / 1000 - 1);
-    if (map < mapMaxStageNum.size())
-      mapMaxStageNum[map] = std::max(mapMaxStageNum[map], reply->maxstagenum());
-    if (before != entered_ || !SceneHooks::board) return;
-    RemoveAllNpc();  // some may have come while the outcome was played out
-    Enter(nextStage, how);
-  };
-  ClientSystem::Instance().RequestMsg(
-      Msg::TheStageChapterStepInfo, request,
-      ClientSystem::Decode<Msg::StageChapterStepInfoResponse>(memData, arrived));
+  const auto isAwaited = [this, before = entered_] { return before == entered_ && SceneHooks::board; };
+  for (float pause = 2; isAwaited(); pause = std::min(pause * 2, 30.f)) {
+    if (const auto reply = co_await Request(request)) {
+      if (!isAwaited()) break;
+      memData->StageStepRes = *reply;
+      RemoveAllNpc();  // some may have come while the outcome was played out
+      co_return then();
+    }
+    co_await engine::Seconds(pause);
+  }
 }
 
+void StageSystem::NoteBestStage() {
+  const auto& step = *memData->StageStepRes;
+  if (const auto map = size_t(step.stageid() / 1000 - 1); map < mapMaxStageNum.size())
+    mapMaxStageNum[map] = std::max(mapMaxStageNum[map], step.maxstagenum());
+}
+
+void StageSystem::NextStageChapterEvent() { Enter(memData->StageNum + 1, EEventType::NextStage); }
+void StageSystem::LoopStageChapterEvent() { Enter(memData->StageNum, EEventType::LoopNowStage); }
+void StageSystem::GoBackFiveStageChapterEvent() {
+  RemoveAllNpc();
+  Enter(std::max(memData->StageNum - 1, 0), EEventType::GoBackFiveStage);
+}
 void StageSystem::Enter(int32_t stageNum, EEventType how) {
   ++entered_;
   memData->JumpStage(stageNum);
@@ -202,8 +222,8 @@ void StageSystem::ChallengeBoss() {
   ClearData();
   RemoveAllNpc();
   memData->SendEvent(EEventType::CleanNPCWave);
-  if (!memData->isEnd) memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Stop);
-  Enter(memData->StageNum + 1, EEventType::NextStage);
+  memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Stop);
+  NextStageChapterEvent();
 }
 
 void StageSystem::RestarNowStage() {

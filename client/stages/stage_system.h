@@ -39,7 +39,11 @@ class StageSystem : public Singleton<StageSystem>, public StageJudge {
 
   // --- how it goes ---
   void OnGamePlayEvent(EEventType type, const GEventArg& arg);  // on the play scene's dragons
-  void CheckStageTime(MemStageChapter& stage) override;
+  bool CheckStageEnd(bool& allWaveNPCDie);
+  bool CheckStageTime(MemStageChapter& stage) override;
+  bool StageOver();  // plays the outcome; false: that has begun already
+  void StageOverEvent() { StageOver(); }
+  void NextNPC();                      // the next wave, at once
   bool StageDragonLoadFinish() const;  // the last wave is on its way
   void MainSupDragonDead();            // leaves the stage 15 seconds at most
 
@@ -50,19 +54,24 @@ class StageSystem : public Singleton<StageSystem>, public StageJudge {
   void BeginStage();
   void JumpToStageChapterEvent(const Msg::StageChapterStepInfoResponse& step, int32_t stageNum);
 
+  // --- the next stage begins ---
+  void NextStageChapterEvent();
+  void LoopStageChapterEvent();
+  void GoBackFiveStageChapterEvent();  // one back
+
+  void CheckLevelData();
+  static void RemoveAllNpc();
+  static void ReliveAllPlayerDragon();
+
  private:
-  bool CheckStageEnd(bool& allWaveNPCDie);
-  void StageOver();
   void Enter(int32_t stageNum, EEventType how);
   engine::Routine IE_StageOverByWin();
   engine::Routine IE_StageOverByLost();
   engine::Routine IE_LoopRestarNowStage();
   engine::Routine IE_RestarNowStage();
-  // Asks for a stage's step. When it comes, that stage or another begins.
-  void FetchStep(int32_t stepOf, int32_t nextStage, EEventType how);
-  void CheckLevelData();
-  static void RemoveAllNpc();
-  static void ReliveAllPlayerDragon();
+  // Asks for a stage's step until it comes; then goes on, unless another stage has begun meanwhile.
+  engine::Routine IE_FetchStep(int32_t stepOf, std::function<void()> then);
+  void NoteBestStage();
 
   engine::Running co_StageOverByWin_, co_StageOverByLost_, co_LoopRestarNowStage_;
   int32_t entered_ = 0;  // counts the stages begun: a reply that comes too late moves nobody

@@ -20,20 +20,21 @@ using engine::Seconds;
 // --- a bubble ---
 
 void UIStorySetConversationController::ChangeHead(int32_t id) {
+  if (conversationType != ConversationType::Player) return;
   for (size_t i = 0; i < playerHeadList.size(); ++i) playerHeadList[i]->object().SetActive(int32_t(i) == id);
 }
-void UIStorySetConversationController::SetContent(const std::string& str, int32_t dragonID) {
-  object().Show();
-  dragonName->text = TableText(CfgMgr::GetRecordById<Config::dragon_map>(dragonID)->name());
+void UIStorySetConversationController::SetContent(const std::string& str, int32_t dragongId, bool autoHide) {
+  SetVisiabel(true);
+  dragonName->text = TableText(CfgMgr::GetRecordById<Config::dragon_map>(dragongId)->name());
   content->text = "";
   txtAnim_.Kill();
   txtAnim_ = engine::Typewrite(content, str, 1);
   co_AutoHide_.Stop();
-  co_AutoHide_ = Start(IE_AutoHide());
+  if (autoHide) co_AutoHide_ = Start(IE_AutoHide());
 }
 engine::Routine UIStorySetConversationController::IE_AutoHide() {
   co_await Seconds(AutoHideTime);
-  Hide();
+  SetVisiabel(false);
 }
 
 // --- the script ---
@@ -41,48 +42,72 @@ engine::Routine UIStorySetConversationController::IE_AutoHide() {
 void StorySetController::Init() {
   blockSceneTouchController->onClick.Add(this, &StorySetController::OnTap);
   blockSceneController->ShowBlockScene();
-  Start(IE_Story());
+  StorySetSystem::Instance().memStorySet->shotId = 1;
+  StartNextShot();
 }
 void StorySetController::OnTap() {
   ++taps_;
-  playerCvsController->Hide();
-  enemyCvsController->Hide();
+  playerCvsController->SetVisiabel(false);
+  enemyCvsController->SetVisiabel(false);
 }
 
-engine::Routine StorySetController::IE_Story() {
-  StorySetSystem::Instance().memStorySet->shotId = 1;
+void StorySetController::StartNextShot() {
+  switch (StorySetSystem::Instance().memStorySet->shotId) {
+    case 1:
+      return StartShot1();
+    case 2:
+      return StartShot2();
+    case 3:
+      return StartShot3();
+    default:
+      return StorySetScene::Instance->JumpToLoadingScene();
+  }
+}
+void StorySetController::StartShot1() { co_currShot_ = Start(IE_Shot1()); }
+void StorySetController::StartShot2() { co_currShot_ = Start(IE_Shot2()); }
+void StorySetController::StartShot3() { co_currShot_ = Start(IE_Shot3()); }
+void StorySetController::StopCurrShot(int32_t currShotID) {
+  co_currShot_.Stop();
+  StorySetSystem::Instance().memStorySet->shotId = currShotID + 1;
+  StartNextShot();
+}
+
+engine::Routine StorySetController::IE_Shot1() {
   co_await IE_Tell(1);
   StartLoadEnemy();
   co_await Seconds(blockSceneController->AnimHideBlockScene() + 1);
-
-  StorySetSystem::Instance().memStorySet->shotId = 2;
-  co_await IE_Fight();
-  co_await Seconds(blockSceneController->AnimShowBlockScene() + 1);
-
-  StorySetSystem::Instance().memStorySet->shotId = 3;
+  StopCurrShot(1);
+}
+engine::Routine StorySetController::IE_Shot3() {
   co_await IE_Tell(2);
-  StorySetSystem::Instance().memStorySet->shotId = 4;
-  StorySetScene::Instance->JumpToLoadingScene();
+  StopCurrShot(3);
+}
+
+static engine::Tween FadeIn(engine::Object& object) {
+  object.Show();
+  object.Need<engine::CanvasGroup>().alpha = 0;
+  return engine::Fade(engine::Ref<engine::Object>(object), 1, 2);
+}
+void StorySetController::ShowConversationLabel(const std::string& text) {
+  conversationTxt->text = text;
+  textSeq_.Kill();
+  textSeq_ = FadeIn(conversationTxt->object());
 }
 
 engine::Routine StorySetController::IE_Tell(int32_t part) {
-  conversationTxt->object().Show();
   for (int32_t line = 1; line <= 3; ++line) {
     const engine::Ref<engine::Object> picture = pictures.at(size_t(part * 3 + line - 4));
-    picture->Show();
-    conversationTxt->text = TableText("TEXT_STORY_SET_" + std::to_string(part) + "_" + std::to_string(line));
-    for (auto* shown : {picture.Get(), &conversationTxt->object()}) {
-      shown->Need<engine::CanvasGroup>().alpha = 0;
-      engine::Fade(engine::Ref<engine::Object>(shown), 1, 2);
-    }
+    FadeIn(*picture);
+    ShowConversationLabel(TableText("TEXT_STORY_SET_" + std::to_string(part) + "_" + std::to_string(line)));
     co_await engine::Until([this, seen = taps_] { return taps_ > seen; });
-    engine::KillTweens(picture);
-    engine::KillTweens(conversationTxt->object());
     picture->Hide();
   }
-  conversationTxt->object().Hide();
+  HideConversationLabel();
 }
 
+bool StorySetController::PlayerConvDiglogAllClose() const {
+  return !playerCvsController->object().IsActive() && !enemyCvsController->object().IsActive();
+}
 engine::Routine StorySetController::IE_Say(int32_t index) {
   struct Line {
     int32_t head, dragon;
@@ -91,11 +116,11 @@ engine::Routine StorySetController::IE_Say(int32_t index) {
   const auto [head, dragon] = lines[index];
   const auto bubble = head < 0 ? enemyCvsController : playerCvsController;
   bubble->ChangeHead(head);
-  bubble->SetContent(TableText("TEXT_STORY_SET_CON_" + std::to_string(index + 1)), dragon);
-  co_await engine::Until([bubble] { return !bubble || !bubble->object().IsActive(); });
+  bubble->SetContent(TableText("TEXT_STORY_SET_CON_" + std::to_string(index + 1)), dragon, true);
+  co_await engine::Until([this] { return PlayerConvDiglogAllClose(); });
 }
 
-engine::Routine StorySetController::IE_Fight() {
+engine::Routine StorySetController::IE_Shot2() {
   const auto scene = StorySetScene::Instance;
   co_await engine::Until([] { return StageSystem::Instance().StageDragonLoadFinish(); });
   co_await Seconds(7);
@@ -114,15 +139,31 @@ engine::Routine StorySetController::IE_Fight() {
   co_await Seconds(0.2f);
   co_await IE_Say(5);
   co_await IE_DragonFly();
+  co_await Seconds(blockSceneController->AnimShowBlockScene() + 1);
+  StopCurrShot(2);
 }
 
-// Enemies come, but nobody fires yet.
 void StorySetController::StartLoadEnemy() {
-  StorySetScene::Instance->Dragon->SetDragonFire(false);
   NPCController::playNPCWave = true;
   StageSystem::Instance().npcController->InitCurrGroup();
+  CloseAllFirePoint();
 }
-void StorySetController::OpenAllFirePoint() { StorySetScene::Instance->Dragon->SetDragonFire(true); }
+void StorySetController::OpenAllFirePoint() {
+  dragonsFireState_ = true;
+  StorySetScene::Instance->Dragon->SetDragonFire(true);
+}
+// In every frame: whoever has just come would fire.
+void StorySetController::OnFrame() {
+  if (!dragonsFireState_) StorySetScene::Instance->Dragon->SetDragonFire(false);
+}
+
+static engine::Ref<CarmeraShockControllr> ViewShock() {
+  return engine::Camera::Main()->object().Find<CarmeraShockControllr>();
+}
+void StorySetController::PlayMapAnimation() {
+  if (const auto map = CameraController::mapSceneController) map->targetSpeed = map->moveSpeed * 2.f;
+  if (const auto shock = ViewShock()) shock->ReturnBackShockLoop();
+}
 
 engine::Routine StorySetController::IE_DragonFly() {
   const auto scene = StorySetScene::Instance;
@@ -132,14 +173,12 @@ engine::Routine StorySetController::IE_DragonFly() {
     if (const auto map = scene->Dragon->GetDragonMap(dragon)) map->PlayFlyBack(wait);
     wait += 0.2f;
   }
-  if (const auto map = CameraController::mapSceneController) map->targetSpeed = map->moveSpeed * 2.f;
-  const auto shock = engine::Camera::Main()->object().Find<CarmeraShockControllr>();
-  if (shock) shock->ReturnBackShockLoop();
+  PlayMapAnimation();
   co_await Seconds(7);
-  if (shock) shock->StopShock();
+  if (const auto shock = ViewShock()) shock->StopShock();
 }
 
-FIELDS(UIStorySetConversationController, dragonName, content, playerHeadList, AutoHideTime)
+FIELDS(UIStorySetConversationController, conversationType, dragonName, content, playerHeadList, AutoHideTime)
 FIELDS(StorySetController, blockSceneController, blockSceneTouchController, conversationTxt, pictures,
        playerCvsController, enemyCvsController)
 

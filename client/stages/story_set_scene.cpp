@@ -1,13 +1,15 @@
 #include "client/stages/story_set_scene.h"
 
 #include "client/battle/scenes/npc_controller.h"
+#include "client/battle/weapons/bullet_system.h"
 #include "client/board/scene/dragon_controller.h"
-#include "client/board/scene/panel_sup_dragon_grid_controller.h"
 #include "client/board/scenery/map_controller.h"
+#include "client/core/quality_controller.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
 #include "client/net/client_system.h"
+#include "client/stages/panel_stroy_set_dragon_grid_controller.h"
 #include "client/stages/stage_system.h"
 #include "client/stages/story_set_controller.h"
 #include "client/stages/story_set_system.h"
@@ -25,19 +27,34 @@ static constexpr int32_t storyStar = 3, storyLevel = 30;
 void StorySetScene::OnCreated() {
   Instance = this;
   Dragon = object().Find<DragonController>();
+  Map = object().Find<MapController>();
+  Bullet = object().Find<BulletController>();
+  SoundEffect = SoundEffectController::instance;
+  Quality = object().Find<QualityController>();
   storySetController = object().Find<StorySetController>();
   SceneHooks::dragons = static_cast<SceneDragons*>(Dragon.Get());
   DragonSystem::Instance().dragonCtrl = Dragon;
   DragonSystem::Instance().sceneType = DragonSystem::DragonSceneType::StorySetScene;
-  constexpr int32_t firstMap = 1000, fiftiethStage = 49;  // whose waves are the raid
-  StageSystem::Instance().InitST(firstMap, fiftiethStage);
   StageSystem::Instance().npcController = object().Find<NPCController>();
-  NPCController::playNPCWave = false;
+}
+
+void StorySetScene::InitData() {
+  auto& ui = UISystem::Instance();
+  ui.Init();
+  ui.dragonCameraHeight =
+      engine::Camera::Main()->object().WorldPosition().y - Dragon->dragonMapRoot->WorldPosition().y;
+  skipTouchController->onClick.Add(this, &StorySetScene::JumpToLoadingScene);
   memData = MemTableBase::CreateTable<MemGamePlay>("MemGamePlay");
   memData->memType = MemGamePlay::MemGamePlayType::StorySetScene;
+  Dragon->InitStroySetDragon();
+  constexpr int32_t firstMap = 1000, fiftiethStage = 49;  // whose waves are the raid
+  StageSystem::Instance().InitST(firstMap, fiftiethStage);
+  NPCController::playNPCWave = false;
+  storySetController->Init();
 }
 
 void StorySetScene::OnEnabled() {
+  InitData();  // not when it is created: the camera is there only now
   memData->AddListener(&StorySetSystem::Instance(), &StorySetSystem::OnStroySetEvent);
   DataSystem::Instance().memPlayer->AddListener(memData.Get(), &MemGamePlay::OnGameDataEvent);
   ClientSystem::Instance().memData->AddListener(this, &StorySetScene::OnGameNetEvent);
@@ -51,25 +68,22 @@ void StorySetScene::OnDisabled() {
 void StorySetScene::OnGameNetEvent(EEventType type, const GEventArg& arg) { AnswerNetEvent(type, arg); }
 
 void StorySetScene::OnStarted() {
-  auto& ui = UISystem::Instance();
-  ui.Init();
-  ui.dragonCameraHeight =
-      engine::Camera::Main()->object().WorldPosition().y - Dragon->dragonMapRoot->WorldPosition().y;
-  skipTouchController->onClick.Add(this, &StorySetScene::JumpToLoadingScene);
   BGMController::PlayTrack(3);
-  MapController::sceneName = mapScene;
-  engine::Scenes::Get().LoadAdditive(mapScene);
-  storySetController->Init();
+  // The name may be left over from a story that a lost connection has cut short.
+  auto& scenes = engine::Scenes::Get();
+  if (!MapController::sceneName.empty() && scenes.Find(MapController::sceneName)) return;
+  MapController::sceneName = std::exchange(Map->testSceneName, "");
+  scenes.LoadAdditive(MapController::sceneName);
 }
 
 engine::Routine StorySetScene::InitPlayerMainDragon() {
   const auto dragon = memData->InitOneStroySetDragons({25, storyStar, storyLevel, 1});
-  co_await Dragon->IE_CreateEnterDragonForStroySetMain(dragon, supDragonGrid->gridList.at(1));
+  co_await Dragon->IE_CreateEnterDragonForStroySetMain(dragon);
 }
 engine::Routine StorySetScene::InitPlayerOtherDragon() {
   const auto dragons =
       memData->InitStroySetDragons({{50, storyStar, storyLevel, 3}, {32, storyStar, storyLevel, 5}});
-  co_await Dragon->IE_CreateEnterDragonForStroySetOther(dragons, supDragonGrid->gridList);
+  co_await Dragon->IE_CreateEnterDragonForStroySetOther(dragons);
 }
 
 void StorySetScene::JumpToLoadingScene() {
@@ -81,6 +95,6 @@ void StorySetScene::JumpToLoadingScene() {
   engine::Scenes::Get().Load("GameLoadingScene");
 }
 
-FIELDS(StorySetScene, mapScene, supDragonGrid, skipTouchController)
+FIELDS(StorySetScene, supDragonGrid, skipTouchController)
 
 }  // namespace VelGame

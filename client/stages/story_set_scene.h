@@ -6,9 +6,13 @@
 
 namespace VelGame {
 
+class BulletController;
 class DragonController;
+class MapController;
 class MemGamePlay;
-class PanelSupDragonGridController;
+class PanelStroySetDragonGridController;
+class QualityController;
+class SoundEffectController;
 class StorySetController;
 
 // The root of the story's scene. A real fight takes place in it, with the dragons, waves and bullets of the
@@ -18,14 +22,18 @@ class StorySetScene : public engine::Component {
  public:
   static inline engine::Ref<StorySetScene> Instance;  // none while another scene is shown
   engine::Ref<DragonController> Dragon;
-  engine::Ref<StorySetController> storySetController;
+  static inline engine::Ref<MapController> Map;  // its testSceneName is what the dragons fly over
+  static inline engine::Ref<BulletController> Bullet;
+  static inline engine::Ref<SoundEffectController> SoundEffect;
+  static inline engine::Ref<QualityController> Quality;
+  static inline engine::Ref<StorySetController> storySetController;
   engine::Ref<MemGamePlay> memData;
 
   // --- set in content ---
-  std::string mapScene;                                     // what the dragons fly over
-  engine::Ref<PanelSupDragonGridController> supDragonGrid;  // their cells
+  engine::Ref<PanelStroySetDragonGridController> supDragonGrid;  // their cells
   engine::Ref<TouchController> skipTouchController;
 
+  void InitData();            // sets the stage and begins the script, before anything in the scene starts
   void JumpToLoadingScene();  // the end of the story; it isn't told again
 
   // Each ends when its dragons stand on their cells.

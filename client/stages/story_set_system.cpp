@@ -10,18 +10,21 @@ void StorySetSystem::Init() { memStorySet = MemTableBase::CreateTable<MemStorySe
 
 void StorySetSystem::OnStroySetEvent(EEventType type, const GEventArg&) {
   const auto scene = StorySetScene::Instance;
-  if (type != EEventType::DragonMapDead || !scene || !CheckBattleEnd()) return;
+  bool allNPCDie, allPlayerDie;
+  if (type != EEventType::DragonMapDead || !scene || !CheckBattleEnd(allNPCDie, allPlayerDie)) return;
   scene->Dragon->SetDragonFire(false);
   scene->storySetController->BattleFinish();
 }
 
-bool StorySetSystem::CheckBattleEnd() {
+bool StorySetSystem::CheckBattleEnd(bool& allNPCDie, bool& allPlayerDie) {
   const auto allDead = [](const MemGamePlay::DragonList& list) {
     return std::all_of(list.begin(), list.end(), [](auto& dragon) { return !dragon || dragon->GetIsDead(); });
   };
-  const auto dragons = StorySetScene::Instance->memData;
-  const bool allPlayerDie = allDead(dragons->playerDragonList);
-  if (!allPlayerDie && !allDead(dragons->npcDragonList)) return false;
+  const auto dragons = StorySetScene::Instance ? StorySetScene::Instance->memData : nullptr;
+  allPlayerDie = dragons && allDead(dragons->playerDragonList);
+  allNPCDie = dragons && allDead(dragons->npcDragonList);
+  if (!dragons) return true;
+  if (!allPlayerDie && !allNPCDie) return false;
   battleResult = allPlayerDie ? Msg::Lost : Msg::Win;
   return true;
 }

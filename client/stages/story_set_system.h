@@ -20,9 +20,7 @@ class StorySetSystem : public Singleton<StorySetSystem> {
 
   void Init() override;
   void OnStroySetEvent(EEventType type, const GEventArg& arg);
-
- private:
-  bool CheckBattleEnd();
+  bool CheckBattleEnd(bool& allNPCDie, bool& allPlayerDie);
 };
 
 }  // namespace VelGame

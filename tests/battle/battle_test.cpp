@@ -291,7 +291,7 @@ TEST_F(Shots, SwingWithTheirFirePoint) {
   for (const float angle : {30.f, 0.f, -30.f, 0.f, 30.f}) {
     Frames(15);
     firePoint->SetFireAngle(5);
-    EXPECT_NEAR(5 + angle, firePoint->FireAngle(), 1) << angle;
+    EXPECT_NEAR(5 + angle, firePoint->fireAngle, 1) << angle;
   }
 }
 

@@ -37,6 +37,7 @@ static std::vector<TrackInfo> TrackSegments(const Json& file, std::string_view n
       for (auto& point : *points)
         segment.points.emplace_back(TrackNumber(point, "x"), TrackNumber(point, "y"));
     segment.time = TrackNumber(json, "time");
+    if (const Json* script = json.Find("script")) segment.script = script->value;
     if (segment.points.size() < 2 || segment.points.size() > 4)
       throw TrackError(json, "a segment needs 2 to 4 points");
     if (segment.time <= 0) throw TrackError(json, "\"time\" must be above 0");
@@ -50,6 +51,7 @@ static TrackCfg ReadTrack(const std::string& path) {
   const engine::Document document(path, *text);
   const Json& file = document.Root();
   TrackCfg cfg;
+  cfg.enterTrack = TrackSegments(file, "enterTrack");
   cfg.mainTrack = TrackSegments(file, "mainTrack");
   cfg.leaveTrack = TrackSegments(file, "leaveTrack");
   if (file.Find("trackCycle")) cfg.trackCycle = int32_t(TrackNumber(file, "trackCycle"));

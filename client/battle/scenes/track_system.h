@@ -10,7 +10,8 @@ namespace VelGame {
 // is (1, 1).
 struct TrackInfo {
   std::vector<engine::Vec2> points;
-  float time = 1;  // seconds
+  float time = 1;           // seconds
+  std::string script = {};  // carried along
 };
 struct EndPointInfo {
   float x = 0.5f, y = 0.8f;
@@ -19,6 +20,7 @@ struct EndPointInfo {
 
 // A file JsonCfg/track<name>.json. Shared by all enemies that fly it.
 struct TrackCfg {
+  std::vector<TrackInfo> enterTrack;  // read, but nobody flies it
   std::vector<TrackInfo> mainTrack, leaveTrack;
   int32_t trackCycle = 1;  // how often mainTrack is flown
   std::vector<EndPointInfo> pointQueue;

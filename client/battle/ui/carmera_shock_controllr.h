@@ -12,7 +12,8 @@ class CarmeraShockControllr : public engine::Component {
   engine::Ref<engine::Object> cameraRoot;
   float time = 0.3f;  // of one shake
   engine::Vec3 vStrength{0.1f};
-  int32_t vibrato = 10;
+  int32_t vibrato = 10;   // swings a second
+  float randomness = 90;  // degrees by which a swing may miss the way straight back
 
   static void ShockMain();  // the main camera's, if it has one
 

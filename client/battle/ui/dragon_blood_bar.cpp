@@ -16,7 +16,7 @@ void DragonBloodBar::init(engine::Ref<PanelDragonMapController> ctrl) {
     if (damageBar) damageBar->isRun = false;
   }
   constexpr int32_t bossBody = 3;
-  if (dragon_->stData && dragon_->stData->npcbodytype() == bossBody) bloodObj->SetScale({2.5f, 1.5f, 1});
+  if (dragon_->stData && dragon_->stData->npcbodytype() == bossBody) BloodBigger();
   dragon_->AddListener(this, &DragonBloodBar::OnGameEvent);
   hideBloodBar();
 }
@@ -62,10 +62,10 @@ void DragonBloodDamage::OnEnabled() {
   time_ = -1;
 }
 
-// Stays for a moment, falls, and rests before it looks again.
+// Stays for a moment and falls; then it looks again.
 void DragonBloodDamage::OnLateFrame() {
   if (!isRun || !imageBar_ || !bloodBar) return;
-  constexpr float stay = 0.25f, fall = 0.25f, rest = 0.25f;
+  constexpr float stay = 0.25f, fall = 0.25f;
   if (time_ < 0) {
     if (*imageBar_->fill == *bloodBar->fill) return;
     time_ = 0;
@@ -77,7 +77,7 @@ void DragonBloodDamage::OnLateFrame() {
   if (time_ < stay) return;
   imageBar_->fill =
       std::lerp(from_, to_, engine::Eased(engine::Ease::outQuad, std::min((time_ - stay) / fall, 1.f)));
-  if (time_ >= stay + fall + rest) time_ = -1;
+  if (time_ >= stay + fall) time_ = -1;
 }
 
 FIELDS(DragonBloodBar, ImgBlood, PlayerSpr, bloodObj, damageBar)

@@ -36,6 +36,7 @@ class DragonBloodBar : public engine::InterfacePart {
   void SetPercent(float p);
   void showBloodBar();
   void hideBloodBar();
+  void BloodBigger() { bloodObj->SetScale({2.5f, 1.5f, 1}); }  // for a boss
 
   void OnGameEvent(EEventType type, const GEventArg& arg);
 

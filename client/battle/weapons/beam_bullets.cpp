@@ -20,24 +20,23 @@ void BeamConfig::Init(BulletObjectController& bullet) {
   if (!bullet.bulletLinkController)
     engine::Log::Error("beam " + assetName + ": its bullet template has no BulletLinkController to draw it");
 }
-void BeamConfig::ResetBulletCfg(const DynamicBulletConfig& shot) {
-  BulletObjectConfig::ResetBulletCfg(shot);
+void BeamConfig::ResetBulletCfg(const FirePointController& firePoint) {
+  BulletObjectConfig::ResetBulletCfg(firePoint);
   if (Bullet().bulletLinkController) Bullet().bulletLinkController->Reset();
 }
 void BeamConfig::SwitchOffBody() {
   if (const auto body = Bullet().object().Find<engine::Body>()) body->SetEnabled(false);
 }
-void BeamConfig::StayAtFirePoint() { Bullet().PlaceAtFirePoint(); }
+void BeamConfig::StayAtFirePoint() { Bullet().PlaceAtFirePoint(Bullet().StartPositionOffset()); }
 Vec2 BeamConfig::Place() const { return Bullet().object().WorldPosition(); }
 void BeamConfig::DrawTo(Vec2 end) {
   if (Bullet().bulletLinkController) Bullet().bulletLinkController->SetTransform(Place(), end);
 }
-bool BeamConfig::EndIfStopped() {
+void BeamConfig::EndIfStopped() {
   const auto dragon = Source();
-  if (dragon && !dragon->GetIsDead() && FirePoint().IsFire()) return false;
+  if (dragon && !dragon->GetIsDead() && FirePoint().IsFire()) return;
   FirePoint().StopSoundEffect();
   Bullet().Recover();
-  return true;
 }
 
 // --- a ray ---
@@ -46,16 +45,20 @@ void BulletRayCfg::Init(BulletObjectController& bullet) {
   BeamConfig::Init(bullet);
   SwitchOffBody();
 }
-void BulletRayCfg::ResetBulletCfg(const DynamicBulletConfig& shot) {
-  BeamConfig::ResetBulletCfg(shot);
+void BulletRayCfg::ResetBulletCfg(const FirePointController& firePoint) {
+  BeamConfig::ResetBulletCfg(firePoint);
   sinceHit_ = 0;
 }
 void BulletRayCfg::LateUpdate() {
-  if (EndIfStopped()) return;
+  if (Source()) Shine();
+  EndIfStopped();
+}
+void BulletRayCfg::Shine() {
   StayAtFirePoint();
   const Vec2 from = Place();
   const auto seen = engine::Contacts::Get().CastRay(from, FliesUp() ? 90 : -90, sight, EnemyLayer(*Source()));
   if (!seen) return DrawTo({from.x, FliesUp() ? engine::Display::size.y + 200 : -200});
+  DrawTo(seen.point + Vec2(0, seen.body->BoundsSize().y / 2));
   const auto enemy = seen.body->object().Find<PanelDragonMapController>();
   const float hitPause = FirePoint().fireSchedule ? FirePoint().fireSchedule->fireCD : 0;
   sinceHit_ += Now().delta;
@@ -63,7 +66,6 @@ void BulletRayCfg::LateUpdate() {
     sinceHit_ -= hitPause;
     if (const auto attack = Hurt(enemy->MemData)) Show(*attack, enemy->MemData, {});
   }
-  DrawTo(seen.point + Vec2(0, (FliesUp() ? 0.5f : -0.5f) * seen.body->BoundsSize().y));
 }
 
 // --- a column of light ---
@@ -71,23 +73,20 @@ void BulletRayCfg::LateUpdate() {
 void BulletLightCrossCfg::Init(BulletObjectController& bullet) {
   BeamConfig::Init(bullet);
   isDotDamage = unDestructible = true;
+  if (const auto body = bullet.object().Find<engine::BoxBody>()) {  // as long as the screen is high
+    body->size.y = engine::Display::size.y / std::max(bullet.object().WorldScale().y, 1e-3f);
+    body->offset.y = body->size.y / 2;
+  }
 }
-void BulletLightCrossCfg::ResetBulletCfg(const DynamicBulletConfig& shot) {
-  BeamConfig::ResetBulletCfg(shot);
+void BulletLightCrossCfg::ResetBulletCfg(const FirePointController& firePoint) {
+  BeamConfig::ResetBulletCfg(firePoint);
   victims_.clear();
 }
 
 void BulletLightCrossCfg::LateUpdate() {
-  if (EndIfStopped()) return;
   StayAtFirePoint();
-  const Vec2 from = Place();
-  const Vec2 end(from.x, FliesUp() ? engine::Display::size.y : 0);
-  DrawTo(end);
-  if (const auto body = Bullet().object().Find<engine::BoxBody>()) {
-    const float length = std::abs(end.y - from.y) / std::max(Bullet().object().WorldScale().y, 1e-3f);
-    body->size.y = length;
-    body->offset.y = length / 2;
-  }
+  DrawTo({Place().x, FliesUp() ? engine::Display::size.y : 0});
+  EndIfStopped();
 }
 
 BulletLightCrossCfg::Victim* BulletLightCrossCfg::Find(engine::Ref<engine::Body> body) {
@@ -108,6 +107,10 @@ void BulletLightCrossCfg::Trigger(const BulletHit& hit) {
 void BulletLightCrossCfg::TriggerStay(const BulletHit& hit) {
   constexpr int32_t stepsPerNumber = 20;
   Victim* victim = Find(hit.body);
+  if (!victim && hitMaxCount <= 0) {
+    Hurt(hit.target);
+    return;
+  }
   if (!victim) {  // a place has become free
     if (IsFull()) return;
     victim = &victims_.emplace_back(hit.body, stepsPerNumber);
@@ -127,8 +130,8 @@ void BulletLinkCfg::Init(BulletObjectController& bullet) {
   BeamConfig::Init(bullet);
   SwitchOffBody();
 }
-void BulletLinkCfg::ResetBulletCfg(const DynamicBulletConfig& shot) {
-  BeamConfig::ResetBulletCfg(shot);
+void BulletLinkCfg::ResetBulletCfg(const FirePointController& firePoint) {
+  BeamConfig::ResetBulletCfg(firePoint);
   target_ = nullptr;
   finishAttack_ = false;
 }
@@ -152,14 +155,14 @@ void BulletLinkCfg::FindTarget() {
   const auto isAlive = [](auto& panel) { return panel && panel->MemData && !panel->MemData->GetIsDead(); };
   if (isAlive(target_)) return;
   target_ = nullptr;
-  if (aimConverge && source->AimConvergeTarget) {
-    target_ = source->AimConvergeTarget->Find<PanelDragonMapController>();
+  if (const auto shared = GetAimConvergeTraget()) {
+    target_ = shared->Find<PanelDragonMapController>();
     if (!isAlive(target_)) target_ = nullptr;
   }
   if (!target_)
     target_ = randomAim ? scene->GetRandomDragon(source->charater)
                         : scene->GetNearestDragon(Place().x, Place().y, source->charater);
-  if (aimConverge) source->AimConvergeTarget = target_ ? &target_->object() : nullptr;
+  SetaimConvergeTarget(target_ ? &target_->object() : nullptr);
   if (target_) AttackOnce();
 }
 

@@ -10,14 +10,14 @@ class BeamConfig : public BulletObjectConfig {
   ASSET(BeamConfig)
  public:
   void Init(BulletObjectController& bullet) override;
-  void ResetBulletCfg(const DynamicBulletConfig& shot) override;
+  void ResetBulletCfg(const FirePointController& firePoint) override;
 
  protected:
   void SwitchOffBody();
   void StayAtFirePoint();
   engine::Vec2 Place() const;  // on the screen
   void DrawTo(engine::Vec2 end);
-  bool EndIfStopped();  // when its dragon is dead or fires no more
+  void EndIfStopped();  // when its dragon is dead or fires no more
   bool FliesUp() const { return direction_.y > 0; }
 };
 
@@ -27,10 +27,11 @@ class BulletRayCfg : public BeamConfig {
   ASSET(BulletRayCfg)
  public:
   void Init(BulletObjectController& bullet) override;
-  void ResetBulletCfg(const DynamicBulletConfig& shot) override;
+  void ResetBulletCfg(const FirePointController& firePoint) override;
   void LateUpdate() override;
 
  private:
+  void Shine();
   float sinceHit_ = 0;  // grows only while it meets somebody
 };
 
@@ -39,7 +40,7 @@ class BulletLightCrossCfg : public BeamConfig {
   ASSET(BulletLightCrossCfg)
  public:
   void Init(BulletObjectController& bullet) override;
-  void ResetBulletCfg(const DynamicBulletConfig& shot) override;
+  void ResetBulletCfg(const FirePointController& firePoint) override;
   void LateUpdate() override;
   void Trigger(const BulletHit& hit) override;
   void TriggerStay(const BulletHit& hit) override;
@@ -63,7 +64,7 @@ class BulletLinkCfg : public BeamConfig {
   bool randomAim = false;       // any enemy, not the nearest
 
   void Init(BulletObjectController& bullet) override;
-  void ResetBulletCfg(const DynamicBulletConfig& shot) override;
+  void ResetBulletCfg(const FirePointController& firePoint) override;
   void StartBullet() override { AttackAndRefreshUI(); }
   void LateUpdate() override;
 

@@ -25,19 +25,20 @@ void BulletLinkController::SetTransform(Vec2 start, Vec2 target) {
 void BulletLinkController::OnLateFrame() {
   if (!isSet_ || engine::Now().scale == 0) return;
   points_.clear();
-  Draw(start_, target_, points_);
+  const Vec2 up(0, yOffset * object().WorldScale().y);
+  Draw(start_ + up, target_ + up, points_);
   for (auto& line : lines_) {
     if (!line) continue;
     line->SetPointCount(points_.size());
     for (size_t i = 0; i < points_.size(); ++i) line->SetPoint(i, points_[i]);
   }
-  const auto mark = [](auto& end, Vec2 place) {
+  const auto mark = [](auto& end, bool moves, Vec2 place) {
     if (!end) return;
-    end->SetWorldPosition({place, 0});
+    if (moves) end->SetWorldPosition({place, 0});
     end->Show();
   };
-  mark(startPoint, start_);
-  mark(targetPoint, target_);
+  mark(startPoint, updateStartPoint, start_);
+  mark(targetPoint, updateTargetPoint, target_);
 }
 
 void BulletLaserController::Draw(Vec2 start, Vec2 target, std::vector<Vec3>& points) {
@@ -57,13 +58,14 @@ void BulletChainLightningController::CollectLinPos(Vec2 start, Vec2 target, floa
   }
   auto& random = engine::Random::Shared();
   const Vec2 aside(random.Uniform() - 0.5f, random.Uniform() - 0.5f);
-  const Vec2 middle = (start + target) * 0.5f + aside * swerve;
+  const Vec2 middle = (start + target) * 0.5f + aside * swerve * unit * object().WorldScale().x;
   CollectLinPos(start, middle, swerve / 2, points);
   CollectLinPos(middle, target, swerve / 2, points);
 }
 
-FIELDS(BulletLinkController, startPoint, targetPoint)
+FIELDS(BulletLinkController, startPoint, targetPoint, updateStartPoint, updateTargetPoint, yOffset)
 FIELDS(BulletLaserController)
+FIELDS(MultipleBulletLaserController)
 FIELDS(BulletChainLightningController, detail, displacement)
 
 }  // namespace VelGame

@@ -9,7 +9,9 @@ namespace VelGame {
 class BulletLinkController : public engine::Component {
   COMPONENT(BulletLinkController)
  public:
-  engine::Ref<engine::Object> startPoint, targetPoint;  // flashes that stand at its ends
+  engine::Ref<engine::Object> startPoint, targetPoint;     // flashes that stand at its ends,
+  bool updateStartPoint = true, updateTargetPoint = true;  // or else where their content has them
+  float yOffset = 0;                                       // design pixels by which the line is drawn higher
 
   void Reset();  // nothing to be seen until the next SetTransform
   void SetTransform(engine::Vec2 start, engine::Vec2 target);  // pixels
@@ -33,12 +35,18 @@ class BulletLaserController : public BulletLinkController {
   void Draw(engine::Vec2 start, engine::Vec2 target, std::vector<engine::Vec3>& points) override;
 };
 
+// The same, for a template with several lines side by side.
+class MultipleBulletLaserController : public BulletLaserController {
+  COMPONENT(MultipleBulletLaserController)
+};
+
 // Jagged, and another one in each frame.
 class BulletChainLightningController : public BulletLinkController {
   COMPONENT(BulletChainLightningController)
  public:
-  float detail = 8;          // pixels; smaller swerves are left out
-  float displacement = 120;  // of the middle
+  static constexpr float unit = 8;  // design pixels; what the two below count in
+  float detail = 1;                 // smaller swerves are left out
+  float displacement = 15;          // of the middle
 
  protected:
   void Draw(engine::Vec2 start, engine::Vec2 target, std::vector<engine::Vec3>& points) override;

@@ -24,11 +24,17 @@ int BulletObjectConfig::EnemyLayer(const MemDragonMap& dragon) {
   return dragon.charater == EBattleUnitCharacter::NPC ? player : enemy;
 }
 
+void BulletObjectConfig::SetaimConvergeTarget(engine::Ref<engine::Object> target) {
+  if (aimConverge && Source()) Source()->AimConvergeTarget = target;
+}
+engine::Ref<engine::Object> BulletObjectConfig::GetAimConvergeTraget() const {
+  return aimConverge && Source() ? Source()->AimConvergeTarget : nullptr;
+}
+
 // --- a new shot ---
 
-void BulletObjectConfig::ResetBulletCfg(const DynamicBulletConfig& shot) {
-  const FirePointController& firePoint = FirePoint();
-  float rotation = startRotation + firePoint.FireAngle() + 90 + shot.rotation;
+void BulletObjectConfig::ResetBulletCfg(const FirePointController& firePoint) {
+  float rotation = startRotation + firePoint.fireAngle + 90 + dyBulletCfg_.rotation;
   if (const auto* carried = dynamic_cast<const BulletFirePointController*>(&firePoint))
     if (carried->followBulletRotation && carried->SourceBullet())
       rotation += carried->SourceBullet()->Config().Rotation() - 90;

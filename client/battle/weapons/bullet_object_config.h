@@ -44,13 +44,18 @@ class BulletObjectConfig : public engine::Asset {
   float daccSpeed = 0, speedMin = 0;
   engine::Ref<engine::Object> hitEffect;  // template
 
-  virtual void Init(BulletObjectController& bullet);             // once, for its bullet
-  virtual void ResetBulletCfg(const DynamicBulletConfig& shot);  // direction and speed of a new shot
-  virtual void StartBullet() {}                                  // it is in its place and visible
+  virtual void Init(BulletObjectController& bullet);  // once, for its bullet
+  virtual void ResetDynamicBulletConfig(const DynamicBulletConfig& cfg) { dyBulletCfg_ = cfg; }
+  virtual void ResetBulletCfg(const FirePointController& firePoint);  // direction and speed of a new shot
+  virtual void StartBullet() {}                                       // it is in its place and visible
   virtual void LateUpdate() {}
   virtual void Trigger(const BulletHit&) {}      // it begins to touch
   virtual void TriggerStay(const BulletHit&) {}  // each step; only with isDotDamage, like the next
   virtual void TriggerExit(const BulletHit&) {}
+
+  // The overlay that all converging beams of its dragon point at. Without aimConverge there is none.
+  virtual void SetaimConvergeTarget(engine::Ref<engine::Object> target);
+  engine::Ref<engine::Object> GetAimConvergeTraget() const;
 
   float Rotation() const { return rotation_; }
 
@@ -75,6 +80,7 @@ class BulletObjectConfig : public engine::Asset {
 
  private:
   engine::Ref<BulletObjectController> bullet_;
+  DynamicBulletConfig dyBulletCfg_;
 };
 
 }  // namespace VelGame

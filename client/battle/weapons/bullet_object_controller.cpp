@@ -27,24 +27,26 @@ bool BulletObjectController::InitBullet(FirePointController& firePoint) {
   return true;
 }
 
-void BulletObjectController::PlaceAtFirePoint() {
+void BulletObjectController::PlaceAtFirePoint(Vec2 offset) {
   const Vec3 place = object().Parent()->ToLocal(firePoint_->object().WorldPosition());
-  object().SetPosition({place.x + startPositionOffset_.x, place.y + startPositionOffset_.y, 0});
+  object().SetPosition({place.x + offset.x, place.y + offset.y, 0});
 }
 
 void BulletObjectController::StarUp(const DynamicBulletConfig& shot) {
   BulletObjectConfig& config = bulletST.Mine();
-  config.ResetBulletCfg(shot);
+  config.ResetDynamicBulletConfig(shot);
+  config.ResetBulletCfg(*firePoint_);
   const float turn = config.Rotation() - 90, c = std::cos(glm::radians(turn)),
               s = std::sin(glm::radians(turn));
-  startPositionOffset_ = {c * shot.position.x - s * shot.position.y,
-                          s * shot.position.x + c * shot.position.y};
-  PlaceAtFirePoint();
+  const Vec2 offset(c * shot.position.x - s * shot.position.y, s * shot.position.x + c * shot.position.y);
+  if (shot.position != Vec2(0)) startPositionOffset_ = offset;
+  PlaceAtFirePoint(offset);
   if (!config.unUpdateRotation) object().SetRotation({0, 0, turn});
   isFlying_ = true;
+  if (bulletFirePoint_)
+    bulletFirePoint_->SetFireState(true, true);  // before it wakes: its delay runs from there
   object().Show();
   config.StartBullet();
-  if (bulletFirePoint_) bulletFirePoint_->SetFireState(true, true);
 }
 
 void BulletObjectController::Recover() {

@@ -22,7 +22,8 @@ class BulletObjectController : public engine::InterfacePart, public engine::Cont
   void StarUp(const DynamicBulletConfig& shot);     // one shot
   void Recover();                                   // its end; does nothing when it isn't flying
 
-  void PlaceAtFirePoint();  // beside it, if the shot began there
+  void PlaceAtFirePoint(engine::Vec2 offset);
+  engine::Vec2 StartPositionOffset() const { return startPositionOffset_; }  // of the last shot that had one
 
   bool IsFlying() const { return isFlying_; }
   const BulletObjectConfig& Config() const { return *bulletST; }

@@ -1,9 +1,11 @@
 #include "client/battle/weapons/bullet_system.h"
 
 #include "client/board/scene/dragon_controller.h"
+#include "client/board/scene/dragon_map_controller.h"
 #include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/core/common_utils.h"
 #include "client/data/dragon_system.h"
+#include "client/ui/ui_system.h"
 #include "engine/system/preferences.h"
 #include "engine/system/random.h"
 
@@ -22,6 +24,14 @@ void BulletController::OnCreated() {
   }
 }
 
+void BulletController::OnStarted() {
+  const auto canvas = UISystem::Instance().UICanvas;
+  if (!canvas) return;
+  bulletUIScale = canvas->Scale().x;
+  if (canvas->Scale().y != bulletUIScale)
+    engine::Log::Error("the canvas is scaled unevenly: bullets take its x scale");
+}
+
 engine::Object& BulletController::GetBulletRoot(const MemDragonMap& dragon) {
   const size_t group = dragon.charater == EBattleUnitCharacter::NPC ? 0 : dragon.IsLitDragon() ? 1 : 2;
   return groups_[group]->object();
@@ -29,18 +39,17 @@ engine::Object& BulletController::GetBulletRoot(const MemDragonMap& dragon) {
 void BulletController::SetLitDragonBulletAlpha(float alpha) { groups_[1]->alpha = alpha; }
 
 // All effects of a kind are seen equally long, so the one that was shown first is free first.
-void BulletController::ShowHitEffect(engine::Ref<engine::Object> effect, Vec2 screenPoint) {
+engine::Object& BulletController::GetFreeHitEffect(engine::Ref<engine::Object> effect) {
   constexpr double seconds = 0.3;
-  if (!effect) return;
   auto& kind = effects_[effect.Identity()];
   if (kind.next >= kind.all.size()) kind.next = 0;
   if (kind.all.empty() || kind.all[kind.next].end > Now().time)
     kind.all.insert(kind.all.begin() + long(kind.next), {engine::Clone(*effect, *bulletHitEffectRoot), 0});
   Effect& one = kind.all[kind.next++];
   one.end = Now().time + seconds;
-  one.object->SetWorldPosition({screenPoint, 0});
   one.object->Hide();  // it begins anew when it is shown
   one.object->Show();
+  return *one.object;
 }
 
 void BulletController::OnFrame() {
@@ -49,18 +58,22 @@ void BulletController::OnFrame() {
       if (one.end <= Now().time) one.object->Hide();
 }
 
+BulletDamageController& BulletController::GetOneBulletDamage() {
+  if (freeDamage_.empty())
+    return *engine::Clone(*bulletDamagePb, *damageParentNode).Find<BulletDamageController>();
+  BulletDamageController& number = *freeDamage_.front();
+  freeDamage_.erase(freeDamage_.begin());
+  return number;
+}
 void BulletController::ShowDamage(const AttackInfo& attack, Vec2 screenPoint) {
   auto& random = engine::Random::Shared();
-  if (freeDamage_.empty())
-    freeDamage_.push_back(engine::Clone(*bulletDamagePb, *damageParentNode).Find<BulletDamageController>());
-  const auto number = freeDamage_.back();
-  freeDamage_.pop_back();
+  auto& number = GetOneBulletDamage();
   const float up = float(attack.isCC ? random.Int(20, 60) : random.Int(-20, 20));
   const Vec3 aside(float(random.Int(-30, 30)), up, 0);
-  engine::Object& object = number->object();
+  engine::Object& object = number.object();
   object.SetPosition(damageParentNode->ToLocal({screenPoint, 0}) + aside);
   if (attack.isCC) object.SetAsLastSibling();
-  number->SetDamageInfo(attack, attack.isCC || debugBulletHitCCEffect);
+  number.SetDamageInfo(attack);
 }
 void BulletController::SetOneBulletDamage(BulletDamageController& number) {
   number.object().Hide();
@@ -69,10 +82,14 @@ void BulletController::SetOneBulletDamage(BulletDamageController& number) {
 
 // --- a number ---
 
-void BulletDamageController::SetDamageInfo(const AttackInfo& attack, bool critical) {
+void BulletDamageController::SetDamageInfo(const AttackInfo& attack) {
   const double value = std::ceil(attack.isDotDamage ? attack.dotShowAttack : attack.finalAtt);
   constexpr double most = 9e18;
   text->text = CommonUtils::AbbreviateNumber1(int64_t(std::clamp(value, 0., most)));
+  const auto layer = BulletSystem::Instance().bullet;
+  startAnim(attack.isCC || (layer && layer->debugBulletHitCCEffect));
+}
+void BulletDamageController::startAnim(bool critical) {
   critical_ = critical;
   text->outlineColour = critical ? criticalOutline : outline;
   time_ = 0;
@@ -84,7 +101,9 @@ void BulletDamageController::SetDamageInfo(const AttackInfo& attack, bool critic
 void BulletDamageController::OnFrame() {
   time_ += Now().delta;
   Pose();
-  if (time_ < (critical_ ? 1.3f : 1.35f)) return;
+  if (time_ >= (critical_ ? 1.3f : 1.35f)) AnimFinishCb();
+}
+void BulletDamageController::AnimFinishCb() {
   if (auto* layer = BulletSystem::Instance().bullet.Get()) layer->SetOneBulletDamage(*this);
 }
 
@@ -127,15 +146,6 @@ void BulletSystem::ClearFireKey(std::string_view key) {
   if (const auto found = dicKeyFire_.find(key); found != dicKeyFire_.end()) found->second = false;
 }
 
-bool BulletSystem::MaySound(const std::string& clip) {
-  constexpr double pause = 0.12;
-  const double now = Now().time;
-  double& last = soundedAt_.try_emplace(clip, -pause).first->second;
-  if (now - last < pause) return false;
-  last = now;
-  return true;
-}
-
 bool BulletSystem::ShowsNumber(const MemDragonMap& source) const {
   if (DragonSystem::Instance().sceneType == DragonSystem::DragonSceneType::ArenaScene) return true;
   if (source.charater != EBattleUnitCharacter::Player) return false;
@@ -147,18 +157,19 @@ void BulletSystem::AddHitEfffect(std::optional<Vec2> point, engine::Ref<engine::
                                  const AttackInfo& attack) {
   auto* layer = bullet.Get();
   if (!layer) return;
+  auto* scene = DragonSystem::Instance().dragonCtrl.Get();
   if (!point) {
-    auto* scene = DragonSystem::Instance().dragonCtrl.Get();
-    const auto overlay = scene && target ? scene->GetDragonUI(target) : nullptr;
+    const auto overlay = scene ? scene->GetDragonUI(target) : nullptr;
     if (!overlay) return;
     point = overlay->object().WorldPosition();
   }
-  layer->ShowHitEffect(effect, *point);
+  // An enemy that this hit has killed is gone already, with an effect of its own.
+  if (effect && scene && scene->GetDragonMap(target))
+    layer->GetFreeHitEffect(effect).SetWorldPosition({*point, 0});
   if (ShowsNumber(source)) layer->ShowDamage(attack, *point);
 }
 
-FIELDS(BulletController, bulletUIRoot, bulletHitEffectRoot, damageParentNode, bulletDamagePb,
-       debugBulletHitCCEffect)
+FIELDS(BulletController, bulletUIRoot, bulletHitEffectRoot, damageParentNode, bulletDamagePb)
 FIELDS(BulletDamageController, text, outline, criticalOutline)
 
 }  // namespace VelGame

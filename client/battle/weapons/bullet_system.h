@@ -20,19 +20,23 @@ class BulletController : public engine::Component {
  public:
   engine::Ref<engine::Object> bulletUIRoot, bulletHitEffectRoot, damageParentNode;
   engine::Ref<engine::Object> bulletDamagePb;  // template of a damage number
-  bool debugBulletHitCCEffect = false;         // every number looks like a critical one
+
+  float bulletUIScale = 1;              // pixels of the screen to a design pixel
+  bool debugBulletHitCCEffect = false;  // every number looks like a critical one
 
   // Where bullets of that dragon fly: those of enemies lie lowest, those of super dragons on top.
   engine::Object& GetBulletRoot(const MemDragonMap& dragon);
   // Makes the little dragons' bullets fainter, so that many of them don't hide the super dragons'.
   void SetLitDragonBulletAlpha(float alpha);
 
-  void ShowHitEffect(engine::Ref<engine::Object> effect, engine::Vec2 screenPoint);
+  engine::Object& GetFreeHitEffect(engine::Ref<engine::Object> effect);  // a copy that is seen for a moment
+  BulletDamageController& GetOneBulletDamage();
   void ShowDamage(const AttackInfo& attack, engine::Vec2 screenPoint);
   void SetOneBulletDamage(BulletDamageController& number);  // it has been seen
 
  protected:
   void OnCreated() override;
+  void OnStarted() override;
   void OnFrame() override;
 
  private:
@@ -56,7 +60,9 @@ class BulletDamageController : public engine::InterfacePart {
  public:
   engine::Colour outline, criticalOutline;  // red digits need a light one
   engine::Ref<engine::Text> text;
-  void SetDamageInfo(const AttackInfo& attack, bool critical);
+  void SetDamageInfo(const AttackInfo& attack);
+  void startAnim(bool critical);
+  void AnimFinishCb();
 
  protected:
   void OnFrame() override;
@@ -87,9 +93,6 @@ class BulletSystem : public Singleton<BulletSystem> {
   bool IsFireKey(std::string_view key) const;
   void ClearFireKey(std::string_view key);
 
-  // Whether a shot may be heard: many dragons share a sound, and begun anew in each frame it only buzzes.
-  bool MaySound(const std::string& clip);
-
   // The effect and the number of a hit. Without a point they appear on the target.
   void AddHitEfffect(std::optional<engine::Vec2> point, engine::Ref<engine::Object> effect,
                      const MemDragonMap& source, engine::Ref<MemDragonMap> target, const AttackInfo& attack);
@@ -97,7 +100,6 @@ class BulletSystem : public Singleton<BulletSystem> {
  private:
   bool ShowsNumber(const MemDragonMap& source) const;
   std::map<std::string, bool, std::less<>> dicKeyFire_;
-  std::map<std::string, double, std::less<>> soundedAt_;
 };
 
 }  // namespace VelGame

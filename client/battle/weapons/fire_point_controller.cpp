@@ -59,9 +59,9 @@ const BulletObjectConfig* FirePointController::BulletConfig() const {
 }
 
 engine::Ref<BulletObjectController> FirePointController::GetFreeBullet() {
-  if (freeBullets_.empty()) return CreateNewBullet();
-  const auto bullet = freeBullets_.back();
-  freeBullets_.pop_back();
+  if (freeBullets_.empty() && !CreateNewBullet()) return nullptr;
+  const auto bullet = freeBullets_.front();
+  freeBullets_.erase(freeBullets_.begin());
   return bullet;
 }
 void FirePointController::FreeBullet(BulletObjectController& bullet) { freeBullets_.push_back(bullet); }
@@ -80,6 +80,7 @@ engine::Ref<BulletObjectController> FirePointController::CreateNewBullet() {
   const auto bullet = made.Find<BulletObjectController>();
   bullet->InitBullet(*this);
   allBulletList_.push_back(bullet);
+  freeBullets_.push_back(bullet);
   return bullet;
 }
 
@@ -93,7 +94,7 @@ engine::Ref<BulletFirePointController> FirePointController::GetOneBulletFirePoin
 
 void FirePointController::PlaySoundEffect() const {
   auto* sounds = SoundEffectController::instance.Get();
-  if (fireAudio.empty() || !sounds || !BulletSystem::Instance().MaySound(fireAudio)) return;
+  if (fireAudio.empty() || !sounds) return;
   sounds->StopEffect(fireAudio);
   sounds->PlayEffect(fireAudio);
 }
@@ -134,7 +135,7 @@ void FirePointRotationController::startAnim() {
 void FirePointRotationController::stopAnim() { sequence_.Kill(); }
 
 FIELDS(FirePointController, bulletObject, bulletEffectParticle, bulletParticle, fireAudio, bindFirePointId,
-       bulletCfg, fireSchedule, dpsPercent, dpsPercentFix, bulletSplitDpsPercent, firePointAngle)
+       bulletCfg, fireSchedule, dpsPercent, dpsPercentFix, bulletSplitDpsPercent, firePointAngle, fireAngle)
 FIELDS(BulletFirePointController, startType, followBulletRotation)
 FIELDS(FirePointRotationController, swingAngle, swingTime, loopCount, reverse)
 

@@ -25,6 +25,8 @@ class FirePointController : public engine::Component {
   float dpsPercent = 1, dpsPercentFix = 0;
   float bulletSplitDpsPercent = 1;  // what its own bullets keep; the fire points that they carry get the rest
   float firePointAngle = 0;         // degrees to the left of where the dragon looks
+  float fireAngle =
+      0;  // 0 shoots up the screen. The overlay sets it; one that a bullet carries keeps that of its content
 
   // Hangs a dragon's weapon below its overlay. The template battle/weapons has them all, by file_name of
   // dragon_map and by level of the weapon skill; the highest one that the level allows counts.
@@ -34,16 +36,16 @@ class FirePointController : public engine::Component {
   // A reset holds back the first shot again, and lets a ray start anew.
   void SetFireState(bool isFire, bool resetFirePoint);
   void ResetFireSchedule();
-  void SetFireAngle(float dragonAngle) { fireAngle_ = firePointAngle + swing + dragonAngle; }
+  void SetFireAngle(float dragonAngle) { fireAngle = firePointAngle + swing + dragonAngle; }
 
   // How its bullets behave; none for lack of content.
   const BulletObjectConfig* BulletConfig() const;
   bool IsFire() const { return isFire_; }
-  float FireAngle() const { return fireAngle_; }  // 0 shoots up the screen
   engine::Ref<MemDragonMap> MemDragon() const { return memDragon_; }
   engine::Ref<PanelDragonMapController> Panel() const { return panel_; }
 
   engine::Ref<BulletObjectController> GetFreeBullet();  // none, with an error in the log, for lack of content
+  engine::Ref<BulletObjectController> CreateNewBullet();  // one more among the free ones
   void FreeBullet(BulletObjectController& bullet);
   engine::Ref<BulletFirePointController> GetOneBulletFirePointController(int32_t id) const;
 
@@ -59,13 +61,11 @@ class FirePointController : public engine::Component {
   void OnDestroyed() override;
 
  private:
-  engine::Ref<BulletObjectController> CreateNewBullet();
-
   engine::Ref<MemDragonMap> memDragon_;
   engine::Ref<PanelDragonMapController> panel_;
   bool isFire_ = false;
-  float fireAngle_ = 0;
-  std::vector<engine::Ref<BulletObjectController>> allBulletList_, freeBullets_;
+  std::vector<engine::Ref<BulletObjectController>> allBulletList_;
+  std::vector<engine::Ref<BulletObjectController>> freeBullets_;  // the one that waits longest first
 };
 
 // A fire point that flies along with a bullet. The overlay holds the template in its bulletFirePointList;

@@ -25,7 +25,7 @@ void BaseFireSchedule::Init(FirePointController& firePoint) {
 
 void BaseFireSchedule::Begin() {
   volley_ = 0;
-  pause_ = waited_ = 0;
+  Wait((std::exchange(delayed_, true) ? 0 : fireDelay) + StartOffset());
 }
 
 void BaseFireSchedule::Wait(float seconds) {
@@ -51,8 +51,7 @@ void BaseFireSchedule::Advance(float delta) {
     if (volley_ == 0) {
       if (!isFire) return;
       pauseScale_ = 1;
-      if (!std::exchange(delayed_, true))
-        if (const float delay = FirstDelay(); delay > 0) return Wait(delay);
+      if (!std::exchange(delayed_, true) && fireDelay > 0) return Wait(fireDelay);
     }
     if (volley_ < count && (isFire || !MayStopBefore(volley_))) {
       Volley(volley_++);
@@ -117,15 +116,19 @@ void OnOffFireSchedule::Volley(int32_t index) {
 void SwingFireSchedule::Volley(int32_t index) {
   float steps = 0;
   if (index > 0) {
-    const int32_t sweep = (index - 1) / swingBulletCount, bullet = (index - 1) % swingBulletCount;
-    steps = float(sweep % 2 == 0 ? bullet + 1 : swingBulletCount - bullet - 1);  // out, then back
+    const int32_t sweep = (index - 1) / PerSweep(), bullet = (index - 1) % PerSweep();
+    steps = sweep % 2 == 0 ? float(bullet + 1) : swingBulletCount - float(bullet + 1);  // out, then back
     if (sweep % 4 >= 2) steps = -steps;
   }
   Shoot({includedAngle * (swingReverse ? -steps : steps), {}});
   PlaySound();
 }
 bool SwingFireSchedule::MayStopBefore(int32_t index) const {
-  return index == 0 || (index - 1) % std::max(swingBulletCount, 1) == 0;
+  return index == 0 || (index - 1) % std::max(PerSweep(), 1) == 0;
+}
+float SwingFireSchedule::GetSourceFirePointTotalDPSPercent() const {
+  const float bullets = std::max(swingBulletCount * float(swingCount) + 1, 1.f);
+  return (fireCD + shootCd * bullets) / bullets * DpsFactor();
 }
 
 void HeapFireSchedule::InitFireSchedule() {
@@ -205,7 +208,7 @@ std::optional<float> FanShapedSchedule::Aim() const {
   const auto dragon = FirePoint().MemDragon();
   if (!dragon) return {};
   const Vec2 place = FirePoint().object().WorldPosition();
-  const float ahead = FirePoint().FireAngle() + 90;
+  const float ahead = FirePoint().fireAngle + 90;
   const int looks = fireRotation / 20, layer = BulletObjectConfig::EnemyLayer(*dragon);
   const auto sees = [&](float rotation) {
     return bool(engine::Contacts::Get().CastRay(place, ahead + rotation, BulletObjectConfig::sight, layer));
@@ -222,9 +225,9 @@ std::optional<float> FanShapedSchedule::Aim() const {
   const float half = float(fireRotation / 2);
   return right > 0 && right < 180 ? -half : half;
 }
-float FanShapedSchedule::FirstDelay() const {
+float FanShapedSchedule::StartOffset() const {
   const float most = fireCD * DragonFormula::EnemyFireDelayScale;
-  return fireDelay + (most > 0 ? Random::Shared().Float(0, most) : 0);
+  return most > 0 ? Random::Shared().Float(0, most) : 0;
 }
 
 FIELDS(BaseFireSchedule, fireCD, fireDelay)

@@ -14,7 +14,7 @@ class BaseFireSchedule : public engine::Asset {
   ASSET(BaseFireSchedule)
  public:
   float fireCD = 0.5f;  // the pause at the end of a cycle
-  float fireDelay = 0;  // before the first shot
+  float fireDelay = 0;  // from the start of a run to its first shot, and again after a reset
 
   void Init(FirePointController& firePoint);
   virtual void Reset() { delayed_ = false; }  // the first shot waits again
@@ -23,9 +23,9 @@ class BaseFireSchedule : public engine::Asset {
   virtual void ShootOnce() {}                 // one volley out of turn: when the bullet that carries it ends
 
   // What one bullet carries: 0.5 is half a second of the dragon's damage.
-  float GetDPSPercent() const;
+  virtual float GetDPSPercent() const;
   // The same before any of it goes to the fire points that its bullets carry.
-  float GetSourceFirePointTotalDPSPercent() const;
+  virtual float GetSourceFirePointTotalDPSPercent() const;
 
  protected:
   virtual void InitFireSchedule() {}
@@ -35,7 +35,7 @@ class BaseFireSchedule : public engine::Asset {
   virtual void Volley(int32_t index) = 0;
   virtual bool MayStopBefore(int32_t) const { return true; }  // that volley, when its dragon ceases fire
   virtual void EndCycle() {}
-  virtual float FirstDelay() const { return fireDelay; }
+  virtual float StartOffset() const { return 0; }           // of a run, on top of fireDelay
   virtual float DpsFactor() const;                          // of its fire point
   virtual bool IsQuickenedByTaps() const { return false; }  // for little dragons
   // Carried by a bullet, it deals its part of the damage out over that bullet's life, or over the life of its
@@ -99,14 +99,19 @@ class SwingFireSchedule : public BaseFireSchedule {
   int32_t swingCount = 3;  // sweeps; four bring it back to the middle
   float shootCd = 0.1f;
   float includedAngle = 10;
-  int32_t swingBulletCount = 4;
+  float swingBulletCount = 4;  // of a sweep
   bool swingReverse = false;
 
+  float GetSourceFirePointTotalDPSPercent() const override;
+
  protected:
-  int32_t VolleyCount() const override { return swingBulletCount * swingCount + 1; }
+  int32_t VolleyCount() const override { return PerSweep() * swingCount + 1; }
   float VolleyPause() const override { return shootCd; }
   void Volley(int32_t index) override;
   bool MayStopBefore(int32_t index) const override;  // not within a sweep
+
+ private:
+  int32_t PerSweep() const { return int32_t(std::ceil(swingBulletCount)); }
 };
 
 // Several bullets at once: scattered, in a ring, or along an arc.
@@ -208,7 +213,7 @@ class FanShapedSchedule : public BaseFireSchedule {
 
  protected:
   void Volley(int32_t) override;
-  float FirstDelay() const override;  // enemies that arrive together don't shoot together
+  float StartOffset() const override;  // enemies that arrive together don't shoot together
   float DpsFactor() const override { return 1; }
 
  private:

@@ -17,8 +17,8 @@ void BulletMoveLineCfg::LateUpdate() {
 
 // --- a curve ---
 
-void BulletCentrifugalCfg::ResetBulletCfg(const DynamicBulletConfig& shot) {
-  BulletObjectConfig::ResetBulletCfg(shot);
+void BulletCentrifugalCfg::ResetBulletCfg(const FirePointController& firePoint) {
+  BulletObjectConfig::ResetBulletCfg(firePoint);
   runVector_ = direction_ * speedNow_;
   change_ = 0;
   changeTime_ = 0;
@@ -47,9 +47,10 @@ void BulletCentrifugalCfg::ChangePush() {
 
 // --- growth ---
 
-void BulletChangeCfg::ResetBulletCfg(const DynamicBulletConfig& shot) {
-  BulletObjectConfig::ResetBulletCfg(shot);
-  if (changeBulletObject) Bullet().object().SetScale(startScale);
+void BulletChangeCfg::ResetBulletCfg(const FirePointController& firePoint) {
+  BulletObjectConfig::ResetBulletCfg(firePoint);
+  if (changeBulletObject && colliderChangeType == ColliderChangeType::ChangeScale)
+    Bullet().object().SetScale(startScale);
   from_ = Bullet().object().Scale().x;
 }
 
@@ -63,25 +64,31 @@ void BulletChangeCfg::LateUpdate() {
 // --- homing ---
 
 // From -180 to 180 degrees.
-static float ShortWay(float angle) { return angle < -180 ? angle + 360 : angle > 180 ? angle - 360 : angle; }
+static float GetRightAngle(float angle) {
+  return angle < -180 ? angle + 360 : angle > 180 ? angle - 360 : angle;
+}
 
-void BulletFollowCfg::ResetBulletCfg(const DynamicBulletConfig& shot) {
-  BulletObjectConfig::ResetBulletCfg(shot);
+void BulletFollowCfg::ResetBulletCfg(const FirePointController& firePoint) {
+  BulletObjectConfig::ResetBulletCfg(firePoint);
   target_ = nullptr;
   stopFollow_ = false;
   limit_ = pyAngle;
   delayLeft_ = followDelay;
+  straightSpeed_ = speedNow_;
 }
 
 void BulletFollowCfg::LateUpdate() {
   if (GrowOld()) return;
   Accelerate();
-  if (delayLeft_ > 0) {
-    delayLeft_ -= Now().delta;
-  } else {
-    FindTarget();
-    if (target_) Steer();
-  }
+  if (delayLeft_ <= 0) return FollowTarget();
+  delayLeft_ -= Now().delta;
+  if (speedHasAcc && speedNow_ < speedMax) straightSpeed_ = speedNow_;
+  Move(direction_ * straightSpeed_);
+}
+
+void BulletFollowCfg::FollowTarget() {
+  FindTarget();
+  if (target_) Steer();
   Move(direction_ * speedNow_);
 }
 
@@ -98,7 +105,7 @@ void BulletFollowCfg::FindTarget() {
 
 void BulletFollowCfg::Steer() {
   const Vec2 way = target_->object().WorldPosition() - Bullet().object().WorldPosition();
-  float turn = ShortWay(std::remainder(glm::degrees(std::atan2(way.y, way.x)) - Rotation(), 360.f));
+  float turn = GetRightAngle(std::remainder(glm::degrees(std::atan2(way.y, way.x)) - Rotation(), 360.f));
   if (pyAngle == 0) {
     turn *= 0.5f;
   } else if (std::abs(turn) > limit_) {
@@ -106,7 +113,7 @@ void BulletFollowCfg::Steer() {
     if (pyAngleSub > 0 && limit_ > pyAngleMin) limit_ -= pyAngleSub * Now().delta;
     if (pyAngleAdd > 0 && limit_ < pyAngleMax) limit_ += pyAngleAdd * Now().delta;
   }
-  Turn(ShortWay(Rotation() + turn));
+  Turn(GetRightAngle(Rotation() + turn));
   if (!unUpdateRotation) Bullet().object().SetRotation({0, 0, Rotation() - 90});
 }
 
@@ -119,7 +126,7 @@ void BulletFollowCfg::Trigger(const BulletHit& hit) {
 FIELDS(BulletMoveLineCfg)
 FIELDS(BulletCentrifugalCfg::CentrifugalSpeedCfg, time, speedChange)
 FIELDS(BulletCentrifugalCfg, centrifugalSpeed, centrifugalSpeedChangeList)
-FIELDS(BulletChangeCfg, changeTime, changeBulletObject, startScale, endScale)
+FIELDS(BulletChangeCfg, colliderChangeType, changeTime, changeBulletObject, startScale, endScale)
 FIELDS(BulletFollowCfg, followDelay, pyAngle, pyAngleSub, pyAngleMin, pyAngleAdd, pyAngleMax, followOnce)
 
 }  // namespace VelGame

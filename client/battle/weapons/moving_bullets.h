@@ -26,7 +26,7 @@ class BulletCentrifugalCfg : public BulletObjectConfig {
   float centrifugalSpeed = 0;                                   // sideways push of each frame
   std::vector<CentrifugalSpeedCfg> centrifugalSpeedChangeList;  // added to it, one after another
 
-  void ResetBulletCfg(const DynamicBulletConfig& shot) override;
+  void ResetBulletCfg(const FirePointController& firePoint) override;
   void LateUpdate() override;
   void Trigger(const BulletHit& hit) override { Strike(hit); }
 
@@ -41,11 +41,18 @@ class BulletCentrifugalCfg : public BulletObjectConfig {
 class BulletChangeCfg : public BulletObjectConfig {
   ASSET(BulletChangeCfg)
  public:
+  enum class ColliderChangeType : int {
+    ChangeScale,
+    ChangeCircle,
+    ChangeBox
+  };  // only the first begins small
+
+  ColliderChangeType colliderChangeType = ColliderChangeType::ChangeScale;
   float changeTime = 0.5f;         // its whole life
   bool changeBulletObject = true;  // begins at startScale; else as it was
   float startScale = 0, endScale = 0;
 
-  void ResetBulletCfg(const DynamicBulletConfig& shot) override;
+  void ResetBulletCfg(const FirePointController& firePoint) override;
   void LateUpdate() override;
   void Trigger(const BulletHit& hit) override { Strike(hit); }
 
@@ -64,16 +71,18 @@ class BulletFollowCfg : public BulletObjectConfig {
   float pyAngleAdd = 0, pyAngleMax = 0;
   bool followOnce = false;  // seeks no second one
 
-  void ResetBulletCfg(const DynamicBulletConfig& shot) override;
+  void ResetBulletCfg(const FirePointController& firePoint) override;
   void LateUpdate() override;
   void Trigger(const BulletHit& hit) override;
 
  private:
+  void FollowTarget();
   void FindTarget();
   void Steer();
 
   engine::Ref<PanelDragonMapController> target_;
   float delayLeft_ = 0, limit_ = 0;
+  float straightSpeed_ = 0;  // during the delay: it may grow, but brakes only take hold afterwards
   bool stopFollow_ = false;
 };
 

@@ -48,8 +48,12 @@ void PanelTapTapController::OnDisabled() {
 }
 void PanelTapTapController::OnGameStageEvent(EEventType type, const GEventArg& arg) {
   const auto* stage = arg.Get<engine::Ref<MemStageChapter>>(0);
-  if (type == EEventType::StageOver && stage && *stage && (*stage)->StageNum >= closeStageNum)
-    object().Hide();
+  if (type != EEventType::StageOver || !stage || !*stage || (*stage)->StageNum < closeStageNum) return;
+  if (auto last = press_) {  // hidden, it couldn't pass on the end of this press
+    OnUp(*last);
+    OnEndDrag(*last);
+  }
+  object().Hide();
 }
 
 // --- the speed ---
@@ -81,14 +85,23 @@ void PanelTapTapController::SetFireSpeed(float bonus) {
 // --- passing on what is meant for a control below ---
 
 template <class Control>
-engine::Ref<engine::Object> PanelTapTapController::FindBelow(const PointerEvent& event) const {
-  for (auto& hit : engine::Pointer::Hits(event.position))
+engine::Ref<engine::Object> PanelTapTapController::FindBelow(engine::Vec2 point) const {
+  for (auto& hit : engine::Pointer::Hits(point))
     if (!IsOwn(hit) && hit->Find<Control>()) return hit;
   return &object();
 }
 
+void PanelTapTapController::FindTouch(const PointerEvent& event) {
+  touchObject_ = FindBelow<TouchController>(event.position);
+}
+// Where the drag began: a quick finger has left the dragon by now.
+void PanelTapTapController::FindDrag(const PointerEvent& event) {
+  dragObject_ = FindBelow<DragController>(event.pressed);
+}
+
 void PanelTapTapController::OnDown(PointerEvent& event) {
-  touchObject_ = FindBelow<TouchController>(event);
+  press_ = event;
+  FindTouch(event);
   if (!IsOwn(touchObject_))
     engine::Pointer::Send(touchObject_, &engine::PointerDownHandler::OnPointerDown, event);
 }
@@ -99,21 +112,22 @@ void PanelTapTapController::OnTap(PointerEvent& event) {
     engine::Pointer::Send(touchObject_, &engine::PointerClickHandler::OnPointerClick, event);
 }
 void PanelTapTapController::OnUp(PointerEvent& event) {
+  press_.reset();
   if (!IsOwn(touchObject_))
     engine::Pointer::Send(touchObject_, &engine::PointerUpHandler::OnPointerUp, event);
 }
 void PanelTapTapController::OnBeginDrag(PointerEvent& event) {
-  PointerEvent pressed = event;
-  pressed.position = event.pressed;  // a quick finger has left the dragon by now
-  dragObject_ = FindBelow<DragController>(pressed);
+  FindDrag(event);
   if (!IsOwn(dragObject_)) engine::Pointer::Send(dragObject_, &engine::BeginDragHandler::OnBeginDrag, event);
 }
 void PanelTapTapController::OnDrag(PointerEvent& event) {
+  press_ = event;
   if (!IsOwn(dragObject_)) engine::Pointer::Send(dragObject_, &engine::DragHandler::OnDrag, event);
   touchObject_ = nullptr;  // a drag never ends in a tap
 }
 void PanelTapTapController::OnEndDrag(PointerEvent& event) {
-  if (!IsOwn(dragObject_)) engine::Pointer::Send(dragObject_, &engine::EndDragHandler::OnEndDrag, event);
+  if (const auto dragged = std::exchange(dragObject_, nullptr); !IsOwn(dragged))
+    engine::Pointer::Send(dragged, &engine::EndDragHandler::OnEndDrag, event);
 }
 
 FIELDS(PanelTapTapController, uiBar, closeStageNum)

@@ -19,6 +19,10 @@ class PanelTapTapController : public engine::InterfacePart {
   void OnClick();  // one tap
   float NowClickSpeed() const { return nowClickSpeed_; }
 
+  // Which control below the pointer gets this tap, this drag; the pane itself when there is none.
+  void FindTouch(const engine::PointerEvent& event);
+  void FindDrag(const engine::PointerEvent& event);
+
   void OnGameStageEvent(EEventType type, const GEventArg& arg);
 
  protected:
@@ -29,7 +33,7 @@ class PanelTapTapController : public engine::InterfacePart {
 
  private:
   template <class Control>
-  engine::Ref<engine::Object> FindBelow(const engine::PointerEvent& event) const;
+  engine::Ref<engine::Object> FindBelow(engine::Vec2 point) const;
   void ShowBar(float fill);
   void SetFireSpeed(float bonus);
   void OnDown(engine::PointerEvent& event);
@@ -42,6 +46,7 @@ class PanelTapTapController : public engine::InterfacePart {
 
   engine::Ref<MemStageChapter> stage_;                    // that it listens to
   engine::Ref<engine::Object> touchObject_, dragObject_;  // who gets this tap, this drag
+  std::optional<engine::PointerEvent> press_;  // the last that was heard of a press that isn't over
   float nowClickSpeed_ = 0;
   int32_t maxClickSpeed_ = 0, addClickSpeed_ = 0;
   std::array<int32_t, 3> subClickSpeed_{}, stepClickSpeed_{};

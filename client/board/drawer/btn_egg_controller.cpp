@@ -15,11 +15,15 @@ using enum EPlayerResType;
 static MemPlayer& Owner() { return *DataSystem::Instance().memPlayer; }
 static MemGamePlay& Rules() { return *GamePlayScene::Instance->memData; }
 
+// The egg moves in the units of the interface's 3D camera: design pixels to one of them.
+static constexpr float eggUnit = 50;
+
 void BtnEggBase::OnStarted() {
+  eggObject_ = GamePlayScene::Instance->UIEgg2;
   ShowEggAni1(false);
   Owner().AddListener(this, &BtnEggBase::OnGameEvent);
   InitHatchEgg();
-  eggPos_ = eggObject->Position();
+  eggPos_ = eggObject_->Position();
   imageTouch->onClick.Add(this, &BtnEggBase::HatchEgg);
   engine::Sequence pulse(this);
   pulse.Append(engine::ScaleTo(imageFinger, 1.2f, 0.25f)).Append(engine::ScaleTo(imageFinger, 1, 0.25f));
@@ -65,9 +69,12 @@ void BtnEggBase::OnGameEvent(EEventType type, const GEventArg& arg) {
 
 // --- the egg ---
 
+void BtnEggBase::InitEggObjectPos() {
+  eggObject_->Parent()->SetWorldPosition(object().ToWorld(Vec3(-2.4f, 2.8f, 0) * eggUnit));
+}
 void BtnEggBase::ShowEggAni1(bool isActive) {
-  for (auto& part : eggAni1) part->SetActive(isActive);
-  eggObject->SetActive(!isActive);
+  for (auto& part : GamePlayScene::Instance->UIEagg2Ani) part->SetActive(isActive);
+  eggObject_->SetActive(!isActive);
 }
 void BtnEggBase::PlayEggAni1() {
   eggIE_.Stop();
@@ -76,16 +83,16 @@ void BtnEggBase::PlayEggAni1() {
 engine::Routine BtnEggBase::IE_PlayEggAni1() {
   ShowEggAni1(false);  // a burst under way begins anew
   ShowEggAni1(true);
-  co_await engine::Seconds(eggAniTime);
+  co_await engine::Seconds(GamePlayScene::Instance->eggAniTime);
   ShowEggAni1(false);
   moveY_.Kill();
-  eggObject->SetPosition(eggPos_ + Vec3(40, 0, 0));
-  moveY_ = MoveTo(eggObject, eggPos_, 0.25f);
+  eggObject_->SetPosition(eggPos_ + Vec3(0.8f * eggUnit, 0, 0));
+  moveY_ = MoveTo(eggObject_, eggPos_, 0.25f);
 }
 void BtnEggBase::ShowEggAniErr() {
   moveY_.Kill();
-  eggObject->SetPosition(eggPos_ - Vec3(0, 40, 0));
-  moveY_ = MoveTo(eggObject, eggPos_, 2).With(engine::Ease::outElastic);
+  eggObject_->SetPosition(eggPos_ - Vec3(0, 2 * eggUnit, 0));
+  moveY_ = MoveTo(eggObject_, eggPos_, 2).With(engine::Ease::outElastic);
 }
 
 // --- the finger: only while a tap would hatch ---
@@ -128,44 +135,58 @@ void BtnEggController::TweenEggOutline() {
 
 // --- in the scene ---
 
+// The slot is free again when nobody stands on it afterwards: the id may be one that the tables don't know.
+static void HatchOnto(GridController& grid, int32_t cell, auto hatch) {
+  engine::Guarded("hatch", hatch);
+  if (!Rules().GetLitDragon(cell)) grid.ResetOnePosInGridState(cell);
+}
+
 bool BtnEggController2::Hatch(bool byTap) {
   int32_t cell = -1;
   Vec3 place;
-  if (!Rules().IsCanHatch(false, false) || !grid->GetOneEmptyId(cell, place)) {
-    ShowEggAniErr();
-    return false;
-  }
-  const size_t before = Rules().playerLitDragonList.size();
-  const auto& drawn = Owner().extInfo.waitgetlitdragonids();
-  if (!drawn.empty()) {
-    Rules().HatchCreateNewCustomDragonEvent(drawn[0], place.x, place.z, cell);
+  const bool isAllowed = Rules().IsCanHatch(false, false);
+  if (isAllowed && IsHatchMSLitDragon()) {
     if (byTap) {
       mergeItem->object().SetScale(0);
       engine::ScaleTo(mergeItem->object(), 0.8f, 0.25f);
     }
-  } else {
-    bool jumps;
-    Rules().HatchCreateNewDragonEvent(GetNextDragonId(jumps), place.x, place.z, cell);
-    if (byTap) PlayEggAni1();
+    return true;
   }
-  if (Rules().playerLitDragonList.size() > before) return true;
-  grid->ResetOnePosInGridState(cell);  // refused after all
-  return false;
+  if (!isAllowed || !grid->GetOneEmptyId(cell, place)) {
+    ShowEggAniErr();
+    return false;
+  }
+  bool jumps;
+  const int32_t id = GetNextDragonId(jumps);
+  HatchOnto(*grid, cell, [&] { Rules().HatchCreateNewDragonEvent(id, place.x, place.z, cell); });
+  if (byTap) PlayEggAni1();
+  return true;
+}
+
+bool BtnEggController2::IsHatchMSLitDragon() {
+  const auto& drawn = Owner().extInfo.waitgetlitdragonids();
+  if (drawn.empty()) return false;
+  int32_t cell;
+  Vec3 place;
+  if (grid->GetOneEmptyId(cell, place))
+    HatchOnto(*grid, cell,
+              [&] { Rules().HatchCreateNewCustomDragonEvent(drawn[0], place.x, place.z, cell); });
+  return true;
 }
 
 void BtnEggController2::OnLateFrame() {
+  InitEggObjectPos();
   UpdateTouch();
   UpdateEgg();
 }
 void BtnEggController2::UpdateEgg() {
   const auto& drawn = Owner().extInfo.waitgetlitdragonids();
   mergeItem->object().SetActive(!drawn.empty());
-  eggObject->Parent()->SetActive(drawn.empty());
+  GamePlayScene::Instance->Egg3DRoot->SetActive(drawn.empty());
   if (!drawn.empty() && drawn[0] != mergeItem->Step()) mergeItem->SetStep(drawn[0]);
 }
 
-FIELDS(BtnEggBase, imageTouch, textHatchEggNum, barHatchEggTime, imageFinger, eggObject, eggAni1, eggAniTime,
-       dragonID, HatchEgg)
+FIELDS(BtnEggBase, imageTouch, textHatchEggNum, barHatchEggTime, imageFinger, dragonID, HatchEgg)
 FIELDS(BtnEggController, uiMergeView, imageEggOutline)
 FIELDS(BtnEggController2, grid, mergeItem)
 

@@ -20,10 +20,7 @@ class BtnEggBase : public engine::InterfacePart {
   engine::Ref<engine::Text> textHatchEggNum;
   engine::Ref<engine::Image> barHatchEggTime;
   engine::Ref<engine::Object> imageFinger;
-  engine::Ref<engine::Object> eggObject;             // the egg,
-  std::vector<engine::Ref<engine::Object>> eggAni1;  // shown in its place while it bursts,
-  float eggAniTime = 1;                              // for so many seconds
-  int32_t dragonID = 1;                              // what a normal egg gives
+  int32_t dragonID = 1;  // what a normal egg gives
 
   static inline bool isEggDebug = false;  // a developer's panel hatches in place of a tap
   engine::Event<> DebugHatchEgg;
@@ -32,6 +29,9 @@ class BtnEggBase : public engine::InterfacePart {
   int32_t GetNextDragonId(bool& jumpDragon);
   void ShowEggAniErr();
   void ShowEggAni1(bool isActive);
+  engine::Routine IE_PlayEggAni1();
+  void InitEggObjectPos();  // puts the scene's egg on this button
+  void InitHatchEgg();
   void UpdateTouch();
   void ForceShowFinger();
 
@@ -44,11 +44,10 @@ class BtnEggBase : public engine::InterfacePart {
 
  private:
   void OnGameEvent(EEventType type, const GEventArg& arg);
-  void InitHatchEgg();
   void ShowNum();
   void FillBar(float from, float seconds);
-  engine::Routine IE_PlayEggAni1();
 
+  engine::Ref<engine::Object> eggObject_;  // the scene's
   engine::Vec3 eggPos_{0};
   engine::Running eggIE_;
   engine::Tween barHatchEggTween_, moveY_;
@@ -61,13 +60,15 @@ class BtnEggController : public BtnEggBase {
   engine::Ref<UIMergeView> uiMergeView;
   engine::Ref<engine::Image> imageEggOutline;
 
+  static inline float HatchTime = 0;  // goes to the server with every hatch
+
   bool AutoHatchEgg() { return Hatch(false); }
+  void TweenEggOutline();
 
  protected:
   bool Hatch(bool byTap) override;
 
  private:
-  void TweenEggOutline();
   engine::Tween tweenEggOutline_;
 };
 
@@ -80,6 +81,7 @@ class BtnEggController2 : public BtnEggBase {
   engine::Ref<UIMergeItem> mergeItem;  // shows the next one that was drawn
 
   bool AutoHatchEgg() { return Hatch(false); }
+  bool IsHatchMSLitDragon();  // places the first one that was drawn; false: none waits
   void UpdateEgg();
 
  protected:

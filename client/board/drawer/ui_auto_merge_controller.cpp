@@ -65,20 +65,23 @@ void UIAutoMergeController::MergeOnePair() {
   }
 }
 
-// The first one's model flies onto the second one's. Both are out of the fight meanwhile.
+// A copy of the first one flies onto a copy of the second. The two themselves are hidden meanwhile.
 void UIAutoMergeController::DragonMergeFlyTween(Dragon data1, Dragon data2, Msg::EMergeDragonType mergeType) {
   const auto dragons = GamePlayScene::Instance->Dragon;
   const auto map1 = dragons->GetDragonMap(data1), map2 = dragons->GetDragonMap(data2);
   if (!map1 || !map2) return;
+  const auto copy1 = engine::Clone(map1, *map1->object().Parent());
+  const auto copy2 = engine::Clone(map2, *map2->object().Parent());
   for (auto& dragon : {data1, data2}) {
     dragon->foreverDead = true;
+    dragons->GetDragonMap(dragon)->object().Hide();
     dragons->GetDragonUI(dragon)->object().Hide();
   }
   const Vec3 from = map1->object().WorldPosition(), to = map2->object().WorldPosition();
   const float halfScreen = std::floor(engine::Display::size.x / 2);
   const float seconds = glm::distance(from, to) * 100 * autoMergeFlyTime / halfScreen;
-  map1->SetTopLayer();
-  MoveWorldTo(map1->object(), to, seconds).With(engine::Ease::inBack);
+  MoveWorldTo(copy1->object(), to, seconds).With(engine::Ease::inBack);
+  for (auto& copy : {copy1, copy2}) engine::Destroy(copy->object(), seconds);
   dragons->Start(IE_FinishFlight(autoCount_, data1, data2, mergeType, seconds));  // also when this one stops
 }
 
@@ -94,7 +97,7 @@ engine::Routine UIAutoMergeController::IE_FinishFlight(engine::Ref<UIAutoMergeCo
   for (auto& left : {data1, data2}) {  // one of the two has gone elsewhere
     if (!left || left->toDel) continue;
     left->foreverDead = false;
-    if (const auto map = scene->Dragon->GetDragonMap(left)) map->SetPlayerLayer();
+    if (const auto map = scene->Dragon->GetDragonMap(left)) map->object().Show();
     if (const auto overlay = scene->Dragon->GetDragonUI(left)) overlay->object().Show();
   }
 }
@@ -103,6 +106,7 @@ engine::Routine UIAutoMergeController::IE_FinishFlight(engine::Ref<UIAutoMergeCo
 
 void UIAutoMergeCount::OnStarted() {
   InitBar();
+  isTipsDlg_ = CountTotal() >= 1;
   const auto tap = [this](engine::Ref<engine::Image> image, void (UIAutoMergeCount::*action)()) {
     if (const auto touch = image ? image->object().Find<TouchController>() : nullptr)
       touch->onClick.Add(this, action);
@@ -121,6 +125,13 @@ void UIAutoMergeCount::OnLateFrame() {
   imageBar->fill = total > 0 ? 1 - float(std::min(total, used)) / float(total) : 0;
   imageIcon->object().SetActive(total > 0);
   imageIconNormal->object().SetActive(total <= 0);
+}
+void UIAutoMergeCount::ShowTween(bool isShow) {
+  const engine::Ref<engine::CanvasGroup> group = object().Need<engine::CanvasGroup>();
+  if (const float alpha = group->alpha; isShow ? alpha >= 0.99f : alpha <= 0.01f) return;
+  showTween_.Kill();
+  showTween_ = engine::Fade(group, isShow ? 1 : 0, 1);
+  if (!isShow && dlgTips && std::exchange(isTipsDlg_, false)) dlgTips->Show();
 }
 void UIAutoMergeCount::ShowCostTween() {
   if (shake_ || !UIMergeView::autoMergeState) return;
@@ -145,7 +156,7 @@ void DlgAddAutoMerge::OnEnabled() {
   const int64_t eggs = Holder().GetRes(EPlayerResType::NowEgg);
   textNowNum->text = TableFormat("TEXT_ADD_AUTO_MERGE_CHANGE_NUM", 0);
   textAddNum->text = TableFormat("TEXT_ADD_AUTO_MERGE_CHANGE_NUM", define.GetAddAutoMergeCount());
-  textGem->text = std::to_string(define.GetAddAutoMergeGem());
+  textGem->text = CommonUtils::SplitStringWithComma(int64_t(define.GetAddAutoMergeGem()));
   textNowEgg->text = CommonUtils::SplitStringWithComma(eggs);
   textAddegg->text = CommonUtils::SplitStringWithComma(eggs + define.GetAddAutoMergeEgg());
 }
@@ -161,7 +172,7 @@ void DlgAddAutoMerge::OnFree() {
 }
 
 FIELDS(UIAutoMergeController, autoMergeFlyTime)
-FIELDS(UIAutoMergeCount, sprBar, sprIcon, imageBar, imageIcon, imageIconNormal, imageAd)
+FIELDS(UIAutoMergeCount, sprBar, sprIcon, imageBar, imageIcon, imageIconNormal, imageAd, dlgTips)
 FIELDS(DlgAddAutoMerge, btnGem, btnFree, textNowNum, textAddNum, textGem, textNowEgg, textAddegg)
 
 }  // namespace VelGame

@@ -47,7 +47,10 @@ class UIAutoMergeCount : public engine::InterfacePart {
   std::vector<std::string> sprBar, sprIcon;  // pictures: 0 while the board's own auto merge is off, 1 on
   engine::Ref<engine::Image> imageBar, imageIcon, imageIconNormal, imageAd;
 
+  engine::Ref<engine::Object> dlgTips;  // shown once, when it fades away after a count was held
+
   void InitBar();
+  void ShowTween(bool isShow);  // fades in or out
   void ShowCostTween();
 
  protected:
@@ -59,7 +62,8 @@ class UIAutoMergeCount : public engine::InterfacePart {
   void OnNoCount();
   void OnAd();
 
-  engine::Tween shake_;
+  bool isTipsDlg_ = false;
+  engine::Tween showTween_, shake_;
 };
 
 // Sells automatic merges for gems or an advert.

@@ -70,7 +70,7 @@ void PanelGamePlayMenuController::OnStarted() {
     item->markChanged.Add(this, &PanelGamePlayMenuController::MarkMenuButtons);
     listen(item->object(), [this, item, &entry] {
       if (!UISystem::Instance().HasDlgOrAlert(entry.dialog)) return;
-      if (entry.clearsPoint) item->HideCircleTag();
+      if (entry.clearsPoint) RemoveButtonTag(item);
       CloseMenuAndOpenDlg(entry.dialog);
     });
   }
@@ -96,7 +96,7 @@ void PanelGamePlayMenuController::OpenMenu() {
     SoundEffectController::PlaySound(openMenuAudioClip);
     PlayTween();
   } else {
-    seq_.Complete();
+    CloseTween();
   }
   if (auto* drawer = Drawer()) drawer->FakeShow(!open);
 }
@@ -113,12 +113,16 @@ engine::Routine PanelGamePlayMenuController::IE_PlayTween() {
   if (auto* drawer = Drawer(); !drawer || !drawer->IsBoardShowState()) OpenMenu();
 }
 
+void PanelGamePlayMenuController::CloseTween() {
+  if (seq_) imageMenuBg->SetScale(backdropScale_);  // or the next opening would end half grown
+  seq_.Kill();
+}
 void PanelGamePlayMenuController::PlayTween() {
-  seq_.Complete();
-  const engine::Vec3 scale = imageMenuBg->Scale();
+  CloseTween();
+  backdropScale_ = imageMenuBg->Scale();
   imageMenuBg->SetScale(0);
   seq_ = engine::Sequence(this);
-  seq_.Append(engine::ScaleTo(imageMenuBg, scale, 0.25f)).Interval(0.2f);
+  seq_.Append(engine::ScaleTo(imageMenuBg, backdropScale_, 0.25f)).Interval(0.2f);
   int32_t shown = 0;
   for (size_t i = 0; i < menuObjects->ChildCount(); ++i) {
     const auto child = menuObjects->Child(i);
@@ -339,10 +343,14 @@ void PanelGamePlayBottomInfo::OnGameEvent(EEventType type, const GEventArg& arg)
   const auto* change = arg.Get<std::string>(0);
   const auto* id = arg.Get<int32_t>(1);
   if (type != EEventType::PlayerDragonChange || !change || !id) return;
-  const bool isSuper = *id > GameCfg::MaxDragonStep;
+  if (*change == "Add") AddDragonCount(*id);
+  if (*change == "Remove") ReduceDragonCount(*id);
+}
+void PanelGamePlayBottomInfo::Count(int32_t id, int32_t change) {
+  const bool isSuper = id > GameCfg::MaxDragonStep;
   int32_t& count = isSuper ? superDragonCount_ : smallDragonCount_;
   const int32_t places = int32_t((isSuper ? superDragonIndicator : smallDragonIndicator)->ChildCount());
-  count = std::clamp(count + (*change == "Add" ? 1 : -1), 0, places);
+  count = std::clamp(count + change, 0, places);
   ShowCounts();
 }
 

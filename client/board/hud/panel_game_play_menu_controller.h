@@ -40,6 +40,12 @@ class PanelGamePlayMenuController : public engine::InterfacePart {
   // Buttons with a red point; while there is any, the menu buttons have one, too.
   int32_t MarkItemCount() const;
   void InitLockState();  // after a function was unlocked
+  void RemoveButtonTag(Item item) { item->HideCircleTag(); }
+  void GameDataEvent(EEventType type, const GEventArg& arg);
+
+  void PlayTween();  // how it opens
+  void CloseTween();
+  engine::Routine IE_PlayTween();  // opens once the drawer has closed
 
   void CheckAllRedPoint();  // over three frames
   void CheckGraduateSchoolUpdatePoint();
@@ -60,14 +66,12 @@ class PanelGamePlayMenuController : public engine::InterfacePart {
  private:
   struct Entry;
   static const std::vector<Entry>& Entries();
-  engine::Routine IE_PlayTween();
   engine::Routine IE_CheckAllRedPoint();
-  void PlayTween();
   void MarkMenuButtons();
-  void GameDataEvent(EEventType type, const GEventArg& arg);
 
   bool isOpen_ = false;
   engine::Sequence seq_;
+  engine::Vec3 backdropScale_{1};  // what the opening grows it to
   engine::Running co_checkRedPoint_;
 };
 
@@ -88,12 +92,15 @@ class PanelGamePlayBottomInfo : public engine::InterfacePart {
       superDragonIndicatorIco;  // pictures of an empty and of a filled mark
 
   void InitMemPlayer(engine::Ref<MemPlayer> memPlayer);
+  void OnGameEvent(EEventType type, const GEventArg& arg);
+  void AddDragonCount(int32_t id) { Count(id, 1); }
+  void ReduceDragonCount(int32_t id) { Count(id, -1); }
 
  protected:
   void OnDestroyed() override;
 
  private:
-  void OnGameEvent(EEventType type, const GEventArg& arg);
+  void Count(int32_t id, int32_t change);
   void BuildRow(engine::Object& row, int32_t maximum);
   void ShowCounts();
 

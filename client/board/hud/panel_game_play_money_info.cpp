@@ -15,7 +15,7 @@ void PanelGamePlayMoneyInfo::OnStarted() {
     engine::Sequence slide(item);
     slide.Interval(float(i + 1) * 0.125f)
         .Call([item, outside] { item->rect()->SetAnchored(outside); })
-        .Append(engine::MoveAnchoredTo(item, place, 0.25f));
+        .Append(engine::MoveAnchoredTo(item, {-33.5f, place.y}, 0.25f));
     slide.Pause();
     showSeqs_.push_back(slide);
   }
@@ -53,6 +53,10 @@ void PanelGamePlayMoneyInfo::UpdateResType(EPlayerResType resType, int32_t index
   textNums[slot]->text = CommonUtils::AbbreviateNumber1(DataSystem::Instance().memPlayer->GetRes(resType));
   imageIcons[slot]->sprite = UISystem::GetPlayerResIcon(resType);
   showSeqs_[slot].Restart();
+}
+
+void PanelGamePlayMoneyInfo::SetInedx0Num(int32_t num) {
+  textNums[0]->text = CommonUtils::SplitStringWithComma(int64_t(num));
 }
 
 void PanelGamePlayMoneyInfo::OnPlayerEvent(EEventType type, const GEventArg& arg) {

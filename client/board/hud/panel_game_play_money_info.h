@@ -22,6 +22,7 @@ class PanelGamePlayMoneyInfo : public engine::Component {
   void ShowGoldExp();
   void ShowExpBreakStone();
   void UpdateResType(EPlayerResType resType, int32_t index);  // slides in
+  void SetInedx0Num(int32_t num);  // in the first slot, in place of what the player has
 
  protected:
   void OnStarted() override;

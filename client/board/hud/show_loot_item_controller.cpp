@@ -4,6 +4,7 @@
 #include "client/core/common_utils.h"
 #include "client/stages/stage_system.h"
 #include "engine/system/random.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/ui_tweens.h"
 
 namespace VelGame {
@@ -37,26 +38,25 @@ float ShowUILootItemController::LenPath(const Path& path) {
 
 void ShowUILootItemController::CreateObject(Object source, Object target, Object flyObj, int32_t num,
                                             float delayTime) {
-  Start(Burst(source, target, flyObj, num, delayTime, true));
+  Burst(source, target, flyObj, num, delayTime, true);
 }
 void ShowUILootItemController::CreateObjectWithoutScale(Object source, Object target, Object flyObj,
                                                         int32_t num, float delayTime) {
-  Start(Burst(source, target, flyObj, num, delayTime, false));
+  Burst(source, target, flyObj, num, delayTime, false);
 }
 
-// Waits for a frame at least: then a source that has just been opened stands in its place.
-engine::Routine ShowUILootItemController::Burst(Object source, Object target, Object flyObj, int32_t num,
-                                                float delayTime, bool pops) {
-  co_await engine::Seconds(delayTime);
-  if (!source || !target || !flyObj) co_return;
+void ShowUILootItemController::Burst(Object source, Object target, Object flyObj, int32_t num,
+                                     float delayTime, bool pops) {
+  if (!source || !target || !flyObj) return;
+  engine::Layout::ArrangeAll();  // a source that has just been opened doesn't stand in its place yet
   const std::vector<Path> paths = CreatePath(source, target);
   for (int32_t i = 0; i < num; ++i) {
     const Path& path = paths[size_t(Random::Shared().Int(0, int32_t(paths.size())))];
-    Fly(*flyObj, source->WorldPosition(), path, float(i) * 0.02f, pops);
+    Fly(source, *flyObj, path, float(i) * 0.02f + delayTime, pops);
   }
 }
 
-void ShowUILootItemController::Fly(const engine::Object& flyObj, Vec3 from, const Path& path, float wait,
+void ShowUILootItemController::Fly(Object source, const engine::Object& flyObj, const Path& path, float wait,
                                    bool pops) {
   const Ref<engine::Object> icon = engine::Clone(flyObj, object());
   icon->Hide();
@@ -70,14 +70,15 @@ void ShowUILootItemController::Fly(const engine::Object& flyObj, Vec3 from, cons
   if (pops) icon->SetScale(0.75f);
 
   const float unit = object().WorldScale().x;
-  from += Vec3(Random::Shared().Int(-20, 20), Random::Shared().Int(-20, 20), 0) * unit;
+  const Vec3 aside = Vec3(Random::Shared().Int(-20, 20), Random::Shared().Int(-20, 20), 0) * unit;
+  constexpr float speed = 400;
   const float seconds = LenPath(path) / (speed * unit);
   Sequence flight(icon);
-  flight.Interval(wait).Call([icon, from] {
-    icon->SetWorldPosition(from);
+  flight.Interval(wait).Call([icon, source, aside, was = source->WorldPosition()] {
+    icon->SetWorldPosition((source ? source->WorldPosition() : was) + aside);
     icon->Show();
   });
-  if (pops) flight.Append(engine::ScaleTo(icon, popScale, 0.5f).With(Ease::outElastic));
+  if (pops) flight.Append(engine::ScaleTo(icon, 2, 0.5f).With(Ease::outElastic));
   flight.Append(engine::MovePath(icon, path, seconds).With(Ease::inCubic));
   if (pops) flight.Join(engine::ScaleTo(icon, scale, seconds / 2).After(seconds / 2));
   if (image) flight.Append(engine::Fade(Ref<engine::Graphic>(image), 0, 0.5f));
@@ -86,11 +87,14 @@ void ShowUILootItemController::Fly(const engine::Object& flyObj, Vec3 from, cons
 
 // --- ShowLootItemController ---
 
-Ref<engine::Object> ShowLootItemController::DropGold(engine::Vec2 screenPoint) {
+// A point of the screen on the plane z = 0, where the gold lies.
+static Vec3 Below(engine::Vec2 screenPoint) {
   const auto camera = GamePlayScene::Instance->camera3DUI;
-  const float depth = -camera->object().WorldPosition().z;  // the plane z = 0
+  return camera ? camera->ScreenToWorld({screenPoint, -camera->object().WorldPosition().z}) : Vec3(0);
+}
+Ref<engine::Object> ShowLootItemController::DropGold(engine::Vec2 screenPoint) {
   engine::Object& gold = engine::Clone(*goldItem, *lootItemRoot);
-  gold.SetWorldPosition(camera->ScreenToWorld({screenPoint, depth}));
+  gold.SetWorldPosition(Below(screenPoint));
   gold.Show();
   return gold;
 }
@@ -107,8 +111,10 @@ void ShowLootItemController::CreateDeadGold(int32_t num) {
 engine::Routine ShowLootItemController::IE_TweenToBox() {
   CreateDeadGold(10);
   co_await engine::Seconds(2);
-  if (!lootItemRoot->ChildCount()) co_return;
-  const Vec3 box = GamePlayScene::Instance->saveRewardBox->WorldPosition();
+  const auto rewardBox = GamePlayScene::Instance->saveRewardBox;
+  if (!rewardBox || !lootItemRoot->ChildCount()) co_return DelAllItem();
+  const Vec3 box =
+      rewardBox->rect() ? Below(engine::Vec2(rewardBox->WorldPosition())) : rewardBox->WorldPosition();
   Sequence gather(this);
   for (size_t i = 0; i < lootItemRoot->ChildCount(); ++i)
     gather.Join(engine::MoveWorldTo(lootItemRoot->Child(i), box, 1));
@@ -125,7 +131,7 @@ void ShowLootItemController::OnGameStageEvent(EEventType type, const GEventArg& 
     DelAllItem();
 }
 
-FIELDS(ShowUILootItemController, offsetPosX, offsetPosY, speed, popScale)
+FIELDS(ShowUILootItemController, offsetPosX, offsetPosY)
 FIELDS(ShowLootItemController, goldItem, lootItemRoot)
 
 }  // namespace VelGame

@@ -16,8 +16,6 @@ class ShowUILootItemController : public engine::Component {
   // All lengths are in design pixels.
   engine::Vec2 offsetPosX{-500, 1000};  // how far the curves bend to the side
   engine::Vec2 offsetPosY{500, 1500};   // x: how far up or down, towards the target
-  float speed = 400;                    // a second
-  float popScale = 2;                   // how large an icon jumps up before it flies
 
   std::vector<Path> CreatePath(Object source, Object target) const;  // ten of them
   static float LenPath(const Path& path);
@@ -33,8 +31,8 @@ class ShowUILootItemController : public engine::Component {
   }
 
  private:
-  engine::Routine Burst(Object source, Object target, Object flyObj, int32_t num, float delayTime, bool pops);
-  void Fly(const engine::Object& flyObj, engine::Vec3 from, const Path& path, float wait, bool pops);
+  void Burst(Object source, Object target, Object flyObj, int32_t num, float delayTime, bool pops);
+  void Fly(Object source, const engine::Object& flyObj, const Path& path, float wait, bool pops);
 };
 
 // Gold that lies where an enemy died and is gathered into the reward box when the stage is won.

@@ -4,6 +4,7 @@
 #include "client/battle/scenes/track_system.h"
 #include "client/battle/weapons/bullet_system.h"
 #include "client/board/boosters/dark_filter_controller.h"
+#include "client/board/drawer/btn_egg_controller.h"
 #include "client/board/scene/dragon_map_controller.h"
 #include "client/board/scene/game_play_scene.h"
 #include "client/board/scene/panel_dragon_map_controller.h"
@@ -11,6 +12,8 @@
 #include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
+#include "client/stages/panel_stroy_set_dragon_grid_controller.h"
+#include "client/stages/story_set_scene.h"
 #include "client/ui/ui_system.h"
 #include "engine/system/random.h"
 
@@ -60,14 +63,26 @@ DragonController::Map DragonController::CreateDragonMap(Dragon memData) {
   return map;
 }
 
+DragonController::Map DragonController::CreateDragonMap(int32_t dragonID) {
+  const Map map = DragonMapController::Create(dragonID, object().SceneRoot());
+  map->SetPlayerLayer();
+  return map;
+}
+
 Overlay DragonController::CreateDragonUI(Dragon memData, Map dragonMap) {
-  const Overlay overlay = engine::Clone(*dragonMap->dragonUI, *dragonUIRoot).Find<PanelDragonMapController>();
+  auto original = dragonMap->dragonUI;
+  const bool isWaveEnemy =
+      memData->charater != Side::Player && !memData->isBattleDragon && !memData->isArenaDragon;
+  if (const int32_t levels = int32_t(dragonMap->superDragonUI.size());
+      levels > 0 && !isWaveEnemy && MemDragonMap::IsSupDragon(memData->stData->id()))
+    original =
+        dragonMap->superDragonUI[size_t(std::clamp(GetPlayerDragonUIIdx(memData, levels), 1, levels) - 1)];
+  const Overlay overlay = engine::Clone(*original, *dragonUIRoot).Find<PanelDragonMapController>();
   for (auto& one : standing_)
     if (one.dragon == memData) one.ui = overlay;
   overlay->Init(memData, dragonMap, this);
   overlay->SetTouch(true);
   overlay->isCanMerge = memData->IsLitDragon();
-  overlay->isInitFire = isAllDragonFire;
   overlay->ResetPosByDragonMap();
   return overlay;
 }
@@ -80,11 +95,16 @@ DragonController::Standing DragonController::CreateDragon(Dragon memData) {
   return {memData, map, overlay};
 }
 
+static void Remove(PanelDragonMapController& overlay) {
+  overlay.SetTouch(false);  // out of the player's hand, if it is held
+  engine::Destroy(overlay.object());
+}
+
 void DragonController::DelDragonMap(Dragon memData) {
   if (!memData) return;
   if (const auto* found = Find(memData)) {
     if (found->map) engine::Destroy(found->map->object());
-    if (found->ui) engine::Destroy(found->ui->object());
+    if (found->ui) Remove(*found->ui);
     standing_.erase(standing_.begin() + (found - standing_.data()));
   }
   memData->Delete();
@@ -96,7 +116,7 @@ void DragonController::ReloadDragon(Dragon memData) {
   if (!found || !found->map) return;
   const bool isTouch = found->ui && found->ui->IsTouch();
   const auto map = found->map;
-  if (found->ui) engine::Destroy(found->ui->object());
+  if (found->ui) Remove(*found->ui);
   CreateDragonUI(memData, map)->SetTouch(isTouch);
 }
 
@@ -174,19 +194,20 @@ void DragonController::SetDragonLRMove() {
 void DragonController::UpdateListDragonBulletA() {
   static constexpr float bulletAList[] = {1, 0.8f, 0.4f, 0.25f, 0.2f, 0.1f};
   const auto table = MemGamePlay::live;
-  const auto layer = BulletSystem::Instance().bullet;
-  if (!table || !layer || table->memType == MemGamePlay::MemGamePlayType::StorySetScene) return;
+  if (!table || table->memType == MemGamePlay::MemGamePlayType::StorySetScene) return;
   const size_t dragons = std::max<size_t>(table->playerSupDragonList.size(), 1);
-  layer->SetLitDragonBulletAlpha(bulletAList[std::min(dragons, std::size(bulletAList)) - 1]);
+  SetLitDragonBulletA(bulletAList[std::min(dragons, std::size(bulletAList)) - 1]);
+}
+void DragonController::SetLitDragonBulletA(float a) {
+  if (const auto layer = BulletSystem::Instance().bullet) layer->SetLitDragonBulletAlpha(a);
 }
 std::shared_ptr<TrackEngine> DragonController::StartTrack(const std::string& track, int32_t endPoint,
                                                           Vec2& start) {
   return TrackSystem::Instance().StartTrack(track, endPoint, start);
 }
-int32_t DragonController::GetPlayerDragonUIIdx(Dragon memData) const {
-  constexpr int32_t best = 9;  // above what any weapon has
-  if (memData->debugUIIdx != -1) return memData->debugUIIdx;
-  if (DragonSystem::Instance().sceneType == DragonSystem::DragonSceneType::StorySetScene) return best;
+int32_t DragonController::GetPlayerDragonUIIdx(Dragon memData, int32_t maxUiIdx) const {
+  if (memData->debugUIIdx != -1 && BtnEggController::isEggDebug) return memData->debugUIIdx;
+  if (DragonSystem::Instance().sceneType == DragonSystem::DragonSceneType::StorySetScene) return maxUiIdx;
   return DataSystem::Instance().GetDragonWeaponSkillLv(memData->stData->id(), memData->nowBreakLv);
 }
 
@@ -217,7 +238,8 @@ void DragonController::NPCDragonDieEffect(Dragon memData) {
 
 // A copy of a board card fights in the formation and is a little larger there.
 void DragonController::InitVirtualDragonUI(Overlay overlay) {
-  overlay->dragonArea->Find<DragController>()->limitArea = supDragonMoveArea;
+  overlay->dragonArea->Find<DragController>()->limitArea = GamePlayScene::Instance->supDragonMoveArea;
+  overlay->isInitFire = isAllDragonFire;
   overlay->isCanMerge = false;
   const float factor = overlay->MemData->stData->step() > 6 ? 1.05f : 1.1f;
   for (const engine::Ref<engine::Object> part :
@@ -237,12 +259,14 @@ void DragonController::ShowDragonCircle(Dragon memData) {
     image.SetNativeSize();
     engine::Sequence breath(image);
     breath.Append(engine::ScaleTo(circle, 1.08f, 0.4f)).Append(engine::ScaleTo(circle, 1, 0.4f)).Loops(-1);
-    circles_.push_back(circle);
   }
 }
-void DragonController::HideDragonCircle() {
-  for (auto& circle : std::exchange(circles_, {}))
-    if (circle) engine::Destroy(circle);
+void DragonController::HideDragonCircle(Dragon memData) {
+  for (auto& one : standing_) {
+    if (!one.ui || !one.dragon || one.dragon->stData->id() != memData->stData->id()) continue;
+    for (auto& child : one.ui->GetNonRotateObj().Children())
+      if (child->name == "MarginCircle") engine::Destroy(*child);
+  }
 }
 
 void DragonController::SetDragonAboveFilter(Dragon memData) {
@@ -255,7 +279,7 @@ void DragonController::ResetDragonAboveFilter(Dragon memData) {
 void DragonController::UpdateTouchDragon(float x, float y, int32_t dragonID) {
   const bool isLittle = MemDragonMap::IsLitDragon(dragonID);
   if (!touchDragon_) {
-    touchDragon_ = DragonMapController::Create(dragonID, object().SceneRoot());
+    touchDragon_ = CreateDragonMap(dragonID);
     touchDragon_->SetTopLayer();
     touchDragon_->object().SetScale(dragonID > 6 ? 1.5f : 1.2f);
   }
@@ -280,14 +304,16 @@ void DragonController::InitBattleDragon() {
   for (auto& dragon : MemGamePlay::live->playerDragonList) CreateDragon(dragon);
   for (auto& enemy : MemGamePlay::live->npcDragonList) CreateDragon(enemy);
 }
+void DragonController::InitStroySetDragon() { StorySetScene::Instance->supDragonGrid->InitSupDragonPos(); }
 void DragonController::ResetStageSupDragon() {
   const auto& scene = *GamePlayScene::Instance;
-  for (auto& dragon : scene.memData->playerSupDragonList) CreateDragon(dragon);
+  for (auto& dragon : scene.memData->playerSupDragonList)
+    CreateDragon(dragon).ui->isInitFire = isAllDragonFire;
   scene.supDragonGrid->InitSupDragonPos();
 }
 
 FIELDS(DragonController, dragonMapRoot, dragonUIRoot, mergeEffect, randomEffect, dragonIndicator,
        dragonBloodBar, bossBloodBar, dragonMarginCircle, darkFilterController, playEnterDragonTransform,
-       deathClip, mergeClip, mergeClip2, eggClip, supDragonEffectClip, litDragonMoveArea, supDragonMoveArea)
+       deathClip, mergeClip, mergeClip2, eggClip, supDragonEffectClip)
 
 }  // namespace VelGame

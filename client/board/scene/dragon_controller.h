@@ -41,8 +41,6 @@ class DragonController : public engine::Component, public SceneDragons {
   engine::Ref<engine::Object> playEnterDragonTransform;  // where super dragons show themselves first
   std::string deathClip, mergeClip, mergeClip2, eggClip, supDragonEffectClip;  // sound effects
 
-  engine::Ref<engine::Object> litDragonMoveArea, supDragonMoveArea;  // how far dragons may be dragged
-
   engine::Ref<BattleSlots> battleSlots;  // none in the play scene
   Dragon CurrTouchDragonData;            // the one that the player holds
   int32_t EnterDragonNum = 0;            // super dragons still making their entrance
@@ -56,6 +54,7 @@ class DragonController : public engine::Component, public SceneDragons {
   };
   Standing CreateDragon(Dragon memData);
   Map CreateDragonMap(Dragon memData);
+  Map CreateDragonMap(int32_t dragonID);  // belongs to whoever asks for it
   Overlay CreateDragonUI(Dragon memData, Map dragonMap);
   void DelDragonMap(Dragon memData) override;
   void ReloadDragon(Dragon memData) override;  // a new overlay, for a new weapon
@@ -73,12 +72,13 @@ class DragonController : public engine::Component, public SceneDragons {
   Overlay GetRandomDragon(EBattleUnitCharacter bulletCharacter) const;  // may miss
   std::vector<Overlay> GetAllEnemyDragon(EBattleUnitCharacter bulletCharacter) const;
   const MemGamePlay::DragonList* GetAllCampDragonMap(EBattleUnitCharacter character) const;
-  int32_t GetPlayerDragonUIIdx(Dragon memData) const;  // the level of its weapon
+  int32_t GetPlayerDragonUIIdx(Dragon memData, int32_t maxUiIdx) const;  // its weapon's level, from 1
 
   // --- for all ---
   void SetDragonFire(bool isOpen) override;
   void SetDragonLRMove();  // the enemies have arrived
   void UpdateListDragonBulletA();
+  void SetLitDragonBulletA(float a);
 
   // --- for one ---
   void SetDragonColorA(Dragon memData, float a);
@@ -88,7 +88,7 @@ class DragonController : public engine::Component, public SceneDragons {
   void NPCDragonDieEffect(Dragon memData);
   void InitVirtualDragonUI(Overlay overlay);
   void ShowDragonCircle(Dragon memData);
-  void HideDragonCircle();
+  void HideDragonCircle(Dragon memData);
   void SetDragonAboveFilter(Dragon memData);
   void ResetDragonAboveFilter(Dragon memData);
 
@@ -99,11 +99,20 @@ class DragonController : public engine::Component, public SceneDragons {
   // --- filling a scene ---
   void InitDragon();        // the play scene
   void InitBattleDragon();  // both sides of a fight in the tower or the arena; the scene lines them up
+  void InitArenaDragon() { InitBattleDragon(); }
+  void InitStroySetDragon();  // its dragons come later, each with an entrance
   void ResetStageSupDragon();
 
   // --- what the rules announce ---
   void OnGamePlayEvent(EEventType type, const GEventArg& arg);
+  engine::Routine IE_AutoMerge();  // a pair of little dragons every second, for ever
+
+  // --- drawing a super dragon ---
+  void ShowMerageDragonEffect();  // unless it runs already
   bool IsRandomEffectShown() override { return bool(randomEffectIE_); }
+  engine::Routine StartMerageDragonEffect();
+  engine::Routine IE_ExecMergeRandomItem();  // waits for what was won, and takes it
+  static void TakeDrawnItems(MemGamePlay& table);
 
   // --- entrances ---
   void CloseLitDragon(Dragon memData);  // a little dragon in flight neither fires nor is hit
@@ -112,10 +121,10 @@ class DragonController : public engine::Component, public SceneDragons {
   void TweenEnterSceneDragon(Standing dragon, int32_t uiIdx);
   engine::Routine IE_CreateEnterDragon(Dragon dragonData);
   engine::Routine IE_GoldDragonEnterScene(Dragon oldDragon, Dragon newDragon, int32_t uiIdx);
-  // In the story, onto one of its cells; the others two at once.
-  engine::Routine IE_CreateEnterDragonForStroySetMain(Dragon dragonData, engine::Ref<engine::Object> cell);
-  engine::Routine IE_CreateEnterDragonForStroySetOther(MemGamePlay::DragonList dragonMaps,
-                                                       std::vector<engine::Ref<engine::Object>> cells);
+  // In the story: the first dragon alone, the others side by side.
+  engine::Routine IE_CreateEnterDragonForStroySetMain(Dragon dragonData);
+  engine::Routine IE_CreateEnterDragonForStroySetOther(MemGamePlay::DragonList dragonMaps);
+  engine::Routine InitStroySetMainPlayerDragon(Dragon dragonMap);  // ends while the entrance still runs
 
   // --- enemies on their way ---
   std::shared_ptr<TrackEngine> StartTrack(const std::string& track, int32_t endPoint,
@@ -141,20 +150,20 @@ class DragonController : public engine::Component, public SceneDragons {
   void AddToPlayer(Dragon dragon);  // to the collection, and to the stage
   Standing Welcome(Dragon dragon);  // it appears with a burst
 
-  void FlyIn(Standing dragon, engine::Ref<engine::Object> from, bool jumps);
+  void FlyIn(Standing dragon, engine::Ref<engine::Object> from, float jumpHeight);
+  Map Debut(Dragon dragon, engine::Ref<engine::Object> place, const std::string& movement);
 
   // The server says what a pair of the top step becomes; meanwhile an effect plays.
   template <class Reply>
   void Draw(Msg::MsgType type, const google::protobuf::Message& request);
   template <class Reply>
   static engine::Routine IE_Draw(engine::Ref<DragonController> scene, engine::Answer<Reply> answer);
-  engine::Routine StartMerageDragonEffect();
 
   std::vector<Standing> standing_;
   engine::Ref<MemGamePlay> table_;  // that it listens to
   engine::Ref<DragonMapController> touchDragon_;
-  std::vector<engine::Ref<engine::Object>> circles_;
   engine::Running randomEffectIE_;
+  int32_t openDraws_ = 0;  // asked for and not answered yet
 };
 
 }  // namespace VelGame

@@ -1,6 +1,7 @@
 // What the rules announce, as it is seen, entered in the player's account, and told to the server.
 #include "client/battle/scenes/movers.h"
 #include "client/battle/ui/carmera_shock_controllr.h"
+#include "client/board/drawer/btn_egg_controller.h"
 #include "client/board/drawer/ui_merge_view.h"
 #include "client/board/scene/dragon_controller.h"
 #include "client/board/scene/dragon_map_controller.h"
@@ -90,12 +91,14 @@ void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
       Welcome(dragon);
       if (!dragon->IsLitDragon()) GamePlayScene::Instance->supDragonGrid->InitSupDragonPos();
       break;
+    case EEventType::VirtualPlayerDragon:
+      InitVirtualDragonUI(Welcome(dragon).ui);
+      break;
     case EEventType::PlayerVStageLitDragon:
       OnMirrored(dragon, numberAt(1));
       break;
     case EEventType::RemoveDragon:
-      if (dragon->charater == EBattleUnitCharacter::Player &&
-          DragonSystem::Instance().sceneType == SceneType::PlayScene) {
+      if (DragonSystem::Instance().sceneType == SceneType::PlayScene) {
         Account().RemoveDragonEntity(dragon);
         Account().RmStageDragon(dragon);
       }
@@ -109,7 +112,7 @@ void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
       SetCollider(dragon, true);
       break;
     case EEventType::DragonMove:
-      OnMoved(dragon, numberAt(1));
+      if (!(dragon == table_->VMemDragon)) OnMoved(dragon, numberAt(1));
       break;
     case EEventType::UpdateSupDragonGridData:
       OnFormationChanged(dragon, numberAt(1), numberAt(2));
@@ -147,6 +150,7 @@ static void TellHatched(Msg::MsgType type, Dragon dragon) {
   Notice notice;
   *notice.mutable_newentity() = PlaceOf(dragon);
   notice.set_hatcheggnum(int32_t(Account().GetRes(EPlayerResType::NowHatchEggNum)));
+  notice.set_time(int32_t(BtnEggController::HatchTime));
   Tell(type, notice);
   Account().SendEvent(EEventType::NotifyNewDragon);
 }
@@ -195,6 +199,13 @@ void DragonController::OnMerged(Dragon dragon, Dragon first, Dragon second, Msg:
 void DragonController::OnItemDragon(Dragon dragon) {
   constexpr int32_t mostEntrances = 6;  // with so many on the stage the next one just appears
   const bool isLittle = dragon->IsLitDragon();
+  if ((isLittle ? table_->playerLitDragonList : table_->playerSupDragonList).size() >
+      MemGamePlay::mostStanding) {
+    Account().AddStageDragon(dragon);
+    OnMoved(dragon, dragon->GridId);
+    table_->RemoveMemData(dragon);
+    return dragon->Delete();
+  }
   if (!isLittle && Account().extInfo.stagesupdragons_size() < mostEntrances)
     Start(IE_CreateEnterDragon(dragon));
   else
@@ -259,47 +270,86 @@ void DragonController::OnFormationChanged(Dragon dragon, int32_t oldCell, int32_
   Tell(Msg::TheNotifySupDragonGridData, notice);
 }
 
+engine::Routine DragonController::IE_AutoMerge() {
+  const auto mergeOnePair = [](MemGamePlay& table) {
+    for (const Dragon first : table.playerDragonList)
+      for (const Dragon second : table.playerDragonList)
+        if (first->IsLitDragon() && !(first == second) && first->stData->step() == second->stData->step())
+          return table.MergeDragonEvent(first, second, Msg::EMDTAuto);
+    return false;
+  };
+  while (const auto table = MemGamePlay::OfPlayScene()) {
+    mergeOnePair(*table);
+    co_await engine::Seconds(1);
+  }
+}
+
 // --- drawing a super dragon ---
 
 // Hosted by the player's table: what the server grants arrives even if the scene is left in the meantime.
 template <class Reply>
 void DragonController::Draw(Msg::MsgType type, const google::protobuf::Message& request) {
   Play(mergeClip2);
-  if (!randomEffectIE_) randomEffectIE_ = Start(StartMerageDragonEffect());
+  ++openDraws_;
+  ShowMerageDragonEffect();
   Account().Start(IE_Draw(engine::Ref<DragonController>(this),
                           ClientSystem::Instance().IE_RequestMsg<Reply>(type, request)));
   // The effect stands in for the wait screen.
   if (const auto lock = UISystem::Instance().dlgLocked) lock->object().Hide();
 }
 
-static void TakeDrawn(const Msg::ItemExecRet& result) {
-  if (result.ret() == Msg::Err) return SceneHooks::ShowAlert(result.err());
-  const auto item = ItemSystem::Instance().CreateItem(result);
-  ItemSystem::Instance().ExecItem(item);
+static void TakeDrawn(engine::Ref<MemItem> item) {
+  engine::Guarded("drawn item", [&] { ItemSystem::Instance().ExecItem(item); });
   if (const auto table = MemGamePlay::OfPlayScene()) table->SendEvent(EEventType::MergeNewSupDragon, item);
   if (item) item->Delete();
+}
+void DragonController::TakeDrawnItems(MemGamePlay& table) {
+  for (auto& item : std::exchange(table.mergeRandomItem, {})) TakeDrawn(item);
 }
 
 template <class Reply>
 engine::Routine DragonController::IE_Draw(engine::Ref<DragonController> scene, engine::Answer<Reply> answer) {
+  const auto table = scene->table_;
   const auto drawer = GamePlayScene::Instance ? GamePlayScene::Instance->uiMergeView : nullptr;
   if (drawer) drawer->SetStopAutoMergeIE(true);
-  co_await engine::Until([scene] { return !scene || !scene->randomEffectIE_; });
-  if (const auto lock = UISystem::Instance().dlgLocked; lock && !answer.IsOver()) lock->object().Show();
-  const auto reply = co_await answer;
+  const auto keep = [table](const Msg::ItemExecRet& result) {
+    if (result.ret() == Msg::Err) return SceneHooks::ShowAlert(result.err());
+    const auto item = ItemSystem::Instance().CreateItem(result);
+    if (table)
+      table->mergeRandomItem.push_back(item);
+    else
+      TakeDrawn(item);
+  };
+  if (const auto reply = co_await answer)  // refused or cut off: the account comes anew with the next login
+    for (auto& result : reply->execret()) engine::Guarded("drawn item", [&] { keep(result); });
   if (drawer) drawer->SetStopAutoMergeIE(false);
-  if (!reply) co_return;  // refused or cut off: the account comes anew with the next login
-  for (auto& result : reply->execret()) engine::Guarded("drawn item", [&] { TakeDrawn(result); });
+  if (!scene || !table) co_return;
+  --scene->openDraws_;
+  if (!scene->randomEffectIE_) TakeDrawnItems(*table);  // the reply was slower than the effect
 }
 
+void DragonController::ShowMerageDragonEffect() {
+  if (!randomEffectIE_) randomEffectIE_ = Start(StartMerageDragonEffect());
+}
 engine::Routine DragonController::StartMerageDragonEffect() {
-  if (!randomEffect) co_return;
-  const auto effect = randomEffect->Find<MergeSupDragonEffectController>();
-  randomEffect->Show();
-  effect->PlayList();
-  Play(supDragonEffectClip);
-  co_await engine::Seconds(effect->allTime);
-  randomEffect->Hide();
+  if (randomEffect) {
+    const auto effect = randomEffect->Find<MergeSupDragonEffectController>();
+    randomEffect->Show();
+    effect->PlayList();
+    Play(supDragonEffectClip);
+    co_await engine::Seconds(effect->allTime);
+    randomEffect->Hide();
+  }
+  randomEffectIE_ = {};
+  Start(IE_ExecMergeRandomItem());
+}
+engine::Routine DragonController::IE_ExecMergeRandomItem() {
+  const auto isAnswered = [this] { return !table_ || !table_->mergeRandomItem.empty() || openDraws_ == 0; };
+  if (!isAnswered()) {
+    if (const auto lock = UISystem::Instance().dlgLocked) lock->object().Show();  // the reply closes it
+    co_await engine::Until(isAnswered);
+  }
+  if (table_) TakeDrawnItems(*table_);
 }
 
 }  // namespace VelGame

@@ -59,7 +59,7 @@ void DragonMapController::DamageEffect(engine::Ref<MemDragonMap> memData) {
         0.25f);
   };
   seqDamageEffect_.emplace(this);
-  seqDamageEffect_->Append(fadeTo(hitLight)).Append(fadeTo(1)).Call([this, memData] {
+  seqDamageEffect_->Append(fadeTo(2.5f)).Append(fadeTo(1)).Call([this, memData] {
     SetColorA(memData && memData->GetIsDead() ? deathEffectA : 1);
   });
 }
@@ -104,9 +104,14 @@ void DragonMapController::SetTopLayer() { ToLayer(object(), "TopDragonMap"); }
 void DragonMapController::SetPlayerLayer() { ToLayer(object(), "DragonPlayer"); }
 void DragonMapController::SetNPCLayer() { ToLayer(object(), "DragonNPC"); }
 
+engine::Vec3 DragonMapController::MeshCenter() const {
+  const auto centre = object().Child("CenterPos");
+  return centre ? centre->Position() : engine::Vec3(0);
+}
 void DragonMapController::PlaceUnder(engine::Vec2 screenPoint) {
   const auto& ui = UISystem::Instance();
-  object().SetWorldPosition(ui.UIAnchoredPos2Scene(engine::Vec3(screenPoint, 0), ui.dragonCameraHeight));
+  object().SetWorldPosition(ui.UIAnchoredPos2Scene(engine::Vec3(screenPoint, 0), ui.dragonCameraHeight) -
+                            MeshCenter());
 }
 
 // --- the panel of a held dragon ---
@@ -128,7 +133,7 @@ void DragonIndicator::OnDestroyed() {
   if (memData_) memData_->RmListener(this, &DragonIndicator::OnGameEvent);
 }
 
-FIELDS(DragonMapController, body, dragonFBX, skinRanderer, dragonUI, dragonDieEffect, auras, hitLight)
+FIELDS(DragonMapController, body, dragonFBX, skinRanderer, dragonUI, dragonDieEffect, auras, superDragonUI)
 FIELDS(DragonIndicator, dragonName, dragonPower, bloodBar)
 
 }  // namespace VelGame

@@ -19,9 +19,10 @@ class DragonMapController : public engine::Component {
   engine::Ref<engine::Model> skinRanderer;         // on it
   engine::Ref<engine::Object> dragonUI;            // template of its overlay
   engine::Ref<engine::Object> dragonDieEffect;     // template; none: it just goes
-  float hitLight = 2.5f;                           // how brightly it flashes when it is hit
   std::vector<engine::Ref<engine::Object>> auras;  // templates with a DragonAura, by quality from rare on
   float mergeEffectSize = 1;                       // grows with the step
+  // Templates of a super dragon's overlay, by the level of its weapon; none: dragonUI serves for all.
+  std::vector<engine::Ref<engine::Object>> superDragonUI;
 
   // A model of that dragon, as the table dragon_map tells it. Throws for an unknown id.
   static engine::Ref<DragonMapController> Create(int32_t dragonID, engine::Object& parent);
@@ -43,7 +44,9 @@ class DragonMapController : public engine::Component {
   void SetPlayerLayer();
   void SetNPCLayer();
 
-  // Puts it under a point of the screen, at the dragons' height. Its root is its middle.
+  engine::Vec3 MeshCenter()
+      const;  // from its root to its child "CenterPos"; without one the root is its middle
+  // Puts its middle under a point of the screen, at the dragons' height.
   void PlaceUnder(engine::Vec2 screenPoint);
 
  private:

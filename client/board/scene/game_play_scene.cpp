@@ -16,6 +16,7 @@
 #include "client/board/scene/entry_dialog.h"
 #include "client/board/scene/grid_controller.h"
 #include "client/board/scene/panel_sup_dragon_grid_controller.h"
+#include "client/board/scenery/map_controller.h"
 #include "client/core/lang_system.h"
 #include "client/core/quality_controller.h"
 #include "client/core/sound_effect_controller.h"
@@ -33,6 +34,7 @@
 #include "client/tutorial/guide_merge_dragon.h"
 #include "client/tutorial/guide_system.h"
 #include "client/ui/net_notices.h"
+#include "client/ui/panel_alert_controller.h"
 #include "client/ui/panel_dialog_controller.h"
 #include "client/ui/ui_popup_windows.h"
 #include "client/ui/ui_system.h"
@@ -51,7 +53,11 @@ void GamePlayScene::OnCreated() {
   PanelDialogController::activity = static_cast<SceneActivity*>(this);
   Guide = object().Find<GuideController>();
   Quality = object().Find<QualityController>();
+  Map = object().Find<MapController>();
+  ShowLootItem = object().Find<ShowLootItemController>();
   Dragon = object().Find<DragonController>();
+  Bullet = object().Find<BulletController>();
+  SoundEffect = SoundEffectController::instance;
   SceneHooks::board = static_cast<BoardScene*>(this);
   SceneHooks::dragons = static_cast<SceneDragons*>(Dragon.Get());
   auto& dragons = DragonSystem::Instance();
@@ -64,15 +70,20 @@ void GamePlayScene::OnCreated() {
   if (!ClientSystem::Instance().Connected()) stages.InitST(1000, 0);
 }
 
-void GamePlayScene::OnEnabled() { ConnectTables(true); }
+// Not when it is created: the camera and the panels are there only now.
+void GamePlayScene::OnEnabled() {
+  InitData();
+  ConnectTables(true);
+}
 
 void GamePlayScene::OnDisabled() {
   ConnectTables(false);
-  memData->Delete();
   Instance = nullptr;
   Guide = nullptr;
   SceneHooks::board = nullptr;
   SceneHooks::dragons = nullptr;
+  DragonController::TakeDrawnItems(*memData);  // what a draw has won outlasts its effect
+  memData->Delete();
   DragonSystem::Instance().dragonCtrl = nullptr;
   DragonSystem::Instance().Reset();
 }
@@ -118,7 +129,6 @@ void GamePlayScene::ConnectTables(bool on) {
 }
 
 void GamePlayScene::OnStarted() {
-  InitData();
   BGMController::PlayTrack(1);
   Start(EnterGame());
 }
@@ -143,6 +153,7 @@ void GamePlayScene::InitData() {
 engine::Routine GamePlayScene::EnterGame() {
   Dragon->SetDragonFire(true);
   co_await IE_ShowDlg();
+  if (!GuideSystem::Instance().IsCanAddNpc()) co_return;
   Dragon->SetDragonFire(true);
   NPCController::playNPCWave = true;
   if (const auto waves = object().Find<NPCController>()) waves->InitCurrGroup();
@@ -171,12 +182,14 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
   else if (info.has_srbox() && btnSRBox)
     btnSRBox->BeginTime();  // it was emptied not long ago
   co_await engine::Until(closed);
-  for (const char* offer : {"DlgIAPFirstGift", "DlgIAPSevenDay"})
-    if (isDue(offer)) {
-      last = open(offer);
-      co_await engine::Until(closed);
-      break;
-    }
+  if (isDue("DlgIAPFirstGift")) {
+    last = open("DlgIAPFirstGift");
+    co_await engine::Until(closed);
+  }
+  if (!isDue("DlgIAPFirstGift") && isDue("DlgIAPSevenDay")) {
+    last = open("DlgIAPSevenDay");
+    co_await engine::Until(closed);
+  }
   if (isDue("DlgSevenDayAward")) last = open("DlgSevenDayAward");
   co_await engine::Until(closed);
 
@@ -259,7 +272,7 @@ void GamePlayScene::PlayGoldSound() {
 
 void GamePlayScene::InitTweenMovePanelSupDragon(engine::Ref<UIMergeView> view, float time) {
   const float height = view->rect().Height();
-  const engine::Ref<engine::Object> area = Dragon->supDragonMoveArea, formation = supDragonGrid->object();
+  const engine::Ref<engine::Object> area = supDragonMoveArea, formation = supDragonGrid->object();
   const engine::Vec2 size = area->rect()->Size();
   seqMoveUpPanelBattle_ = engine::Sequence(this);
   seqMoveUpPanelBattle_.Append(engine::SizeTo(area, {size.x, size.y - height}, time))
@@ -288,7 +301,9 @@ bool GamePlayScene::IsBoardBusy() {
 }
 bool GamePlayScene::IsGuideActive() { return Guide && Guide->HasGuideActive(); }
 
-FIELDS(GamePlayScene, UIEgg, saveRewardBox, btnSRBox, camera3DUI, dragon3DController, supDragonGrid,
+FIELDS(GamePlayScene, UIEgg, UIEgg2, Egg3DRoot, UIEagg2Ani, eggAniTime, flyEggPos, panelAlter, panelDlg,
+       uiPopupWindows, uiottomGPInfo, litDragonMoveArea, supDragonMoveArea, virDragonMoveArea,
+       mergeLitDragonArea, saveRewardBox, btnSRBox, camera3DUI, dragon3DController, supDragonGrid,
        gridController, uiMergeView, uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot,
        goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj, autoMerge,
        uiBossWarning, bossBloodCtrl)

@@ -9,10 +9,15 @@ namespace VelGame {
 
 class BtnEggController2;
 class BtnSRBoxController;
+class BulletController;
 class Dragon3DImageController;
 class GridController;
 class GuideMergeDragon2;
 class LevelBarController;
+class MapController;
+class PanelAlertController;
+class PanelDialogController;
+class PanelGamePlayBottomInfo;
 class PanelGamePlayMenuController;
 class PanelGamePlayMoneyInfo;
 class PanelGamePlayTopInfo;
@@ -20,11 +25,14 @@ class PanelLitDragonController;
 class PanelSupDragonGridController;
 class PanelTapTapController;
 class QualityController;
+class ShowLootItemController;
 class ShowUILootItemController;
+class SoundEffectController;
 class UIAutoMergeController;
 class UIBossBloodProgressbarController;
 class UIBossWarning;
 class UIMergeView;
+class UIPopupWindows;
 
 // The root of the scene in which the player hatches, merges and fights. It publishes the scene's panels and
 // services, owns the scene's table of dragons, and connects the tables of the client while it is enabled. It
@@ -34,23 +42,37 @@ class GamePlayScene : public engine::Component, public BoardScene, public SceneA
  public:
   static inline engine::Ref<GamePlayScene> Instance;  // none while another scene is shown
   // On the same object.
+  static inline engine::Ref<MapController> Map;
   static inline engine::Ref<QualityController> Quality;
   static inline engine::Ref<GuideController> Guide;
+  static inline engine::Ref<ShowLootItemController> ShowLootItem;
   engine::Ref<DragonController> Dragon;
+  engine::Ref<BulletController> Bullet;
 
+  static inline engine::Ref<SoundEffectController> SoundEffect;
   engine::Ref<MemGamePlay> memData;
 
   // --- set in content ---
-  engine::Ref<engine::Object> UIEgg;  // hatched dragons jump from here
+  engine::Ref<engine::Object> UIEgg;                    // hatched dragons jump from here
+  engine::Ref<engine::Object> UIEgg2, Egg3DRoot;        // the egg that the egg buttons move, and its parent
+  std::vector<engine::Ref<engine::Object>> UIEagg2Ani;  // shown in its place while it bursts,
+  float eggAniTime = 1;                                 // for so many seconds
+  engine::Ref<engine::Object> flyEggPos;                // eggs that are won fly here
   engine::Ref<engine::Object> saveRewardBox;
   engine::Ref<BtnSRBoxController> btnSRBox;
   engine::Ref<engine::Camera> camera3DUI;
   engine::Ref<Dragon3DImageController> dragon3DController;  // for dialogs without a model view of their own
+  engine::Ref<PanelAlertController> panelAlter;
+  engine::Ref<PanelDialogController> panelDlg;
+  engine::Ref<UIPopupWindows> uiPopupWindows;
   engine::Ref<PanelGamePlayTopInfo> uiTopGPInfo;
+  engine::Ref<PanelGamePlayBottomInfo> uiottomGPInfo;
   engine::Ref<PanelGamePlayMoneyInfo> uiMoneyInfo;
   engine::Ref<LevelBarController> levelBarController;
   engine::Ref<UIBossBloodProgressbarController> bossBloodCtrl;
   engine::Ref<UIBossWarning> uiBossWarning;
+  // How far dragons may be dragged.
+  engine::Ref<engine::Object> litDragonMoveArea, supDragonMoveArea, virDragonMoveArea, mergeLitDragonArea;
   engine::Ref<PanelSupDragonGridController> supDragonGrid;
   engine::Ref<GridController> gridController;
   engine::Ref<UIMergeView> uiMergeView;
@@ -64,6 +86,12 @@ class GamePlayScene : public engine::Component, public BoardScene, public SceneA
   engine::Ref<PanelLitDragonController> goldDragon;
   engine::Ref<engine::Object> adAwardObj;
   engine::Ref<UIAutoMergeController> autoMerge;
+
+  void InitData();  // fills the scene, before anything in it starts
+  engine::Routine EnterGame();
+  engine::Routine IE_ShowDlg();
+  void OnGameNetEvent(EEventType type, const GEventArg& arg);
+  void OnGameIAPEvent(EEventType type, const GEventArg& arg);
 
   void ExecPlayerItem(int32_t index);  // uses one entry of the player's bag
 
@@ -98,12 +126,7 @@ class GamePlayScene : public engine::Component, public BoardScene, public SceneA
   void OnDisabled() override;
 
  private:
-  void InitData();
   void ConnectTables(bool on);
-  engine::Routine EnterGame();
-  engine::Routine IE_ShowDlg();
-  void OnGameNetEvent(EEventType type, const GEventArg& arg);
-  void OnGameIAPEvent(EEventType type, const GEventArg& arg);
 
   engine::Ref<MemStageChapter> stage_;  // that it has connected
   bool isGuided_ = false;               // the tutorial listens, too

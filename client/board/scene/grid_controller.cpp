@@ -51,6 +51,14 @@ bool GridController::GetOneEmptyId(int32_t& id, Vec3& pos) {
   SetOnePosLock(id);
   return id != -1;
 }
+bool GridController::currPosCanUse(Vec3 pos, Vec3& newPos, int32_t& newId) {
+  const auto slot =
+      std::ranges::find_if(slots_, [&](auto& one) { return one.marker->rect()->Contains(Vec2(pos)); });
+  newId = slot == slots_.end() || slot->used ? -1 : int32_t(slot - slots_.begin());
+  newPos = GetPosByGridId(newId);
+  SetOnePosLock(newId);
+  return newId != -1;
+}
 void GridController::SetOnePosLock(int32_t id) {
   if (Exists(id)) slots_[size_t(id)].used = true;
 }
@@ -60,6 +68,7 @@ void GridController::ResetOnePosInGridState(int32_t id) {
 
 void GridController::OnCreated() {
   for (size_t i = 0; i < gridShow->ChildCount(); ++i) slots_.push_back({gridShow->Child(i)});
+  for (auto& slot : slots_) slot.marker->Hide();
 }
 void GridController::OnStarted() {
   InitGridIndex();
@@ -105,17 +114,14 @@ void GridController::StopShowGrid() {
   HideOneGrid(currShowId_);
   gridShow->Hide();
 }
-static void Light(engine::Ref<engine::Object> marker, bool on) {
-  if (const auto light = marker->Child("Light")) light->SetActive(on);
-}
 void GridController::ShowOneGrid(int32_t id) {
   if (!Exists(id) || id == currShowId_) return;
   HideOneGrid(currShowId_);
-  Light(slots_[size_t(id)].marker, true);
+  slots_[size_t(id)].marker->Show();
   currShowId_ = id;
 }
 void GridController::HideOneGrid(int32_t id) {
-  if (Exists(id)) Light(slots_[size_t(id)].marker, false);
+  if (Exists(id)) slots_[size_t(id)].marker->Hide();
   currShowId_ = -1;
 }
 

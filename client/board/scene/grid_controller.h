@@ -9,7 +9,7 @@ namespace VelGame {
 class GridController : public engine::Component {
   COMPONENT(GridController)
  public:
-  engine::Ref<engine::Object> gridShow;        // its children mark the slots; seen while a dragon is dragged
+  engine::Ref<engine::Object> gridShow;        // its children mark the slots; a drag shows one of them
   engine::Ref<engine::Object> superDragonPos;  // new super dragons enter above it
 
   // The first free slot, which is taken with that. False, with -1 and zero, when there is none.
@@ -20,6 +20,9 @@ class GridController : public engine::Component {
 
   // The free slot nearest to a point on the screen; the dragon's own one counts as free.
   int32_t GetNearestPos(float x, float y, int32_t GridId) const;
+  // Takes the slot that a point of the screen lies on. False, with zero and -1, when it is used or there is
+  // none.
+  bool currPosCanUse(engine::Vec3 pos, engine::Vec3& newPos, int32_t& newId);
   // Ids that don't exist are ignored.
   void SetOnePosLock(int32_t id);
   void ResetOnePosInGridState(int32_t id);

@@ -18,6 +18,11 @@ namespace VelGame {
 using engine::Vec2;
 using engine::Vec3;
 
+static float CanvasFactor() {
+  const auto canvas = UISystem::Instance().UICanvas;
+  return canvas ? canvas->Scale().x : 1;
+}
+
 // --- making it ---
 
 engine::Ref<DragController> PanelDragonMapController::Handle() const {
@@ -36,15 +41,26 @@ void PanelDragonMapController::Init(engine::Ref<MemDragonMap> memData,
       object(), engine::Layers::Index(isEnemy ? "NPCDragonRigidBody" : "PlayerDragonRigidBody"));
   engine::SetTagRecursively(object(), isEnemy ? GameTag::DragonNPC : GameTag::DragonPlayer);
   InitFirePoint();
-  if (!isEnemy)
-    Handle()->limitArea =
-        isLittle ? DragonController->litDragonMoveArea : DragonController->supDragonMoveArea;
+  if (const auto area = MoveArea()) Handle()->limitArea = area;
+  // Known from now on: a finger can take it before it has started.
+  if (GamePlayScene::Instance) gridController_ = GamePlayScene::Instance->gridController;
   if (!isLittle) dragonArea->SetScale(2);
   InitBloodBar();
 }
 
+engine::Ref<engine::Object> PanelDragonMapController::MoveArea() const {
+  const auto areaOf = [this](const auto& scene) {
+    return MemData->IsLitDragon() ? scene.litDragonMoveArea : scene.supDragonMoveArea;
+  };
+  if (MemData->charater == EBattleUnitCharacter::NPC) return nullptr;
+  if (GamePlayScene::Instance) return areaOf(*GamePlayScene::Instance);
+  return nullptr;
+}
+
 void PanelDragonMapController::InitFirePoint() {
-  FirePointController::AddWeapon(*MemData, DragonController->GetPlayerDragonUIIdx(MemData), object());
+  constexpr int32_t bestWeapon = 9;  // above what any weapon has
+  FirePointController::AddWeapon(*MemData, DragonController->GetPlayerDragonUIIdx(MemData, bestWeapon),
+                                 object());
   bulletFirePointList = object().FindAllBelow<BulletFirePointController>(true);
   firePointList = object().FindAllBelow<FirePointController>(true);
   std::erase_if(firePointList,
@@ -73,17 +89,11 @@ engine::Object& PanelDragonMapController::GetNonRotateObj() {
 }
 
 void PanelDragonMapController::OnStarted() {
-  if (GamePlayScene::Instance) gridController_ = GamePlayScene::Instance->gridController;
   Handle()->onUpdateFixPos.Add(this, &PanelDragonMapController::OnFixPos);
   if (!isInit) ResetPosByDragonMap();
   SetFirePoint(isInitFire, false);
   if (dragOffset == Vec2(0) && MemData->charater == EBattleUnitCharacter::Player)
-    dragOffset = Vec2(0, MemData->IsLitDragon() ? 80 : 120) * object().WorldScale().x;
-}
-
-void PanelDragonMapController::OnDestroyed() {
-  sway_.Kill();
-  if (DragonController && MemData && DragonController->CurrTouchDragonData == MemData) LetGo();
+    dragOffset = Vec2(0, MemData->IsLitDragon() ? 80 : 120) * object().WorldScale().x * CanvasFactor();
 }
 
 // --- switches ---
@@ -95,6 +105,10 @@ void PanelDragonMapController::SetFirePoint(bool isOpen, bool resetFirePoint) {
 void PanelDragonMapController::SetTouch(bool isTouch) {
   if (isTouch_ == isTouch) return;
   isTouch_ = isTouch;
+  if (isHeld_) {
+    LetGo();
+    if (IsOnSceneGrid()) SetUIPos(gridController_->GetPosByGridId(MemData->GridId));
+  }
   dragonArea->SetActive(isTouch);
   auto& handle = *Handle();
   handle.onBeginDrag.RemoveAll();
@@ -119,13 +133,6 @@ void PanelDragonMapController::VirualMark(bool isShow) {
 void PanelDragonMapController::SetUIPos(Vec3 screenPos) {
   object().SetWorldPosition({screenPos.x, screenPos.y, 0});
   if (DragonMap) DragonMap->PlaceUnder(Vec2(screenPos));
-}
-void PanelDragonMapController::GlideTo(Vec3 screenPos) {
-  const Vec3 here = object().WorldPosition(), way = Vec3(screenPos.x, screenPos.y, 0) - here;
-  if (way == Vec3(0)) return;
-  constexpr float pace = 14;  // of the way that is left, a second
-  const bool arrives = glm::dot(way, way) < 1;
-  SetUIPos(here + (arrives ? way : way * std::min(1.f, engine::Now().delta * pace)));
 }
 void PanelDragonMapController::ResetPosByDragonMap() {
   const auto parent = object().Parent();
@@ -188,7 +195,7 @@ void PanelDragonMapController::ShowIndicator() {
 
 void PanelDragonMapController::DragStartSceneDragon() {
   touchTimeForIndicator_ = 0;
-  slide_.Kill();
+  isHeld_ = true;
   if (IsOnSceneGrid()) {
     gridController_->StartShowGird();
     gridController_->ShowOneGrid(MemData->GridId);
@@ -204,17 +211,16 @@ void PanelDragonMapController::DragSceneDragon(engine::PointerEvent& event) {
   SetUIPos(Vec3(Handle()->FixPos(event.position + dragOffset), 0));
   if (IsOnSceneGrid()) {
     const Vec3 here = object().WorldPosition();
-    const auto partner = NearestEqual();
-    gridController_->ShowOneGrid(partner ? partner->MemData->GridId
-                                         : gridController_->GetNearestPos(here.x, here.y, MemData->GridId));
+    gridController_->ShowOneGrid(gridController_->GetNearestPos(here.x, here.y, MemData->GridId));
   }
   if (guideMoveDragon)
     guideMoveDragon->SendEvent(EEventType::GuideMoveDragon, engine::Ref<PanelDragonMapController>(this));
-  if (DragonSystem::Instance().sceneType == DragonSystem::DragonSceneType::PlayScene && !IsOnSceneGrid())
+  if (DragonSystem::Instance().sceneType == DragonSystem::DragonSceneType::PlayScene)
     GamePlayScene::Instance->supDragonGrid->CheckGrid(object(), -Vec3(dragOffset, 0));
 }
 
 void PanelDragonMapController::LetGo() {
+  isHeld_ = false;
   touchTimeForIndicator_ = -1;
   DragonController->ResetDragonAboveFilter(MemData);
   if (const auto dark = DragonController->darkFilterController; dark && dark->showDrakFilterState())
@@ -225,30 +231,30 @@ void PanelDragonMapController::LetGo() {
     dragonIndicator_ = nullptr;
   }
   if (gridController_) gridController_->StopShowGrid();
-  DragonController->HideDragonCircle();
+  if (GamePlayScene::Instance) GamePlayScene::Instance->supDragonGrid->ShowGrid(false);
+  DragonController->HideDragonCircle(MemData);
   DragonController->CurrTouchDragonData = nullptr;
   if (DragonMap) DragonMap->Lift(false);
 }
 
-void PanelDragonMapController::DragEndSceneDragon(engine::PointerEvent&) {
+void PanelDragonMapController::DragEndSceneDragon(engine::PointerEvent& event) {
   LetGo();
   if (DragonController->battleSlots)
     DropInBattle();
-  else if (GamePlayScene::Instance && DropInPlayScene())
+  else if (GamePlayScene::Instance && DropInPlayScene(event))
     return;
   object().SetAsFirstSibling();  // beneath the others
 }
 
 // --- a drop ---
 
-bool PanelDragonMapController::DropInPlayScene() {
+bool PanelDragonMapController::DropInPlayScene(engine::PointerEvent& event) {
   const auto table = GamePlayScene::Instance->memData;
   const auto formation = GamePlayScene::Instance->supDragonGrid;
   const bool isCopy = table->IsVLitDragon(MemData);
   if (!MemData->IsLitDragon() || isCopy) {
-    const int32_t cell = formation->CheckGrid(object(), -Vec3(dragOffset, 0));
-    formation->ShowGrid(false);
-    if (!formation->ChangeGrid(MemData, cell)) {
+    const int32_t cell = formation->InRect(object().WorldPosition() - Vec3(dragOffset, 0));
+    if (!formation->ChangeGrid(event, MemData, cell)) {
       if (cell >= 0) formation->UpdateGrid(MemData, cell);
       return true;
     }
@@ -268,8 +274,7 @@ bool PanelDragonMapController::DropInPlayScene() {
 engine::Ref<PanelDragonMapController> PanelDragonMapController::NearestEqual() const {
   engine::Ref<PanelDragonMapController> nearest;
   if (!isCanMerge) return nearest;
-  const auto canvas = UISystem::Instance().UICanvas;
-  float best = 150 * (canvas ? canvas->Scale().x : 1);
+  float best = 150 * CanvasFactor();
   const Vec2 here(mergeArea->WorldPosition());
   for (auto& child : object().Parent()->Children()) {
     const auto other = child->Find<PanelDragonMapController>();
@@ -292,7 +297,7 @@ void PanelDragonMapController::DropOnSlot() {
     gridController_->SetOnePosLock(slot);
     MemData->GridId = slot;
   }
-  slide_ = MoveWorldTo(object(), gridController_->GetPosByGridId(slot), 0.15f);
+  SetUIPos(gridController_->GetPosByGridId(slot));
   GamePlayScene::Instance->memData->MoveDragonMap(gridController_->GetPosInDragonRoot(slot), MemData,
                                                   slot == old ? -1 : old);
 }

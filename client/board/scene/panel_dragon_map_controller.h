@@ -53,11 +53,10 @@ class PanelDragonMapController : public engine::InterfacePart {
 
   void SetFirePoint(bool isOpen, bool resetFirePoint);
   bool IsTouch() const { return isTouch_; }
-  void SetTouch(bool isTouch);
+  void SetTouch(bool isTouch);  // false also ends a drag under way
   void SetCollider(bool isCollider);
   void VirualMark(bool isShow);
   void SetUIPos(engine::Vec3 screenPos);  // and the model with it
-  void GlideTo(engine::Vec3 screenPos);   // a part of the way; for every frame
   void ResetPosByDragonMap();             // over its model
   void SetDragonLRMove();                 // an enemy that has arrived sways
   engine::Object& GetNonRotateObj();      // a child that stays upright while the overlay turns
@@ -69,11 +68,11 @@ class PanelDragonMapController : public engine::InterfacePart {
  protected:
   void OnStarted() override;
   void OnStep() override;
-  void OnDestroyed() override;
 
  private:
   void InitFirePoint();
   void InitBloodBar();
+  engine::Ref<engine::Object> MoveArea() const;  // how far it may be dragged; none: no limit
   engine::Ref<DragController> Handle() const;
   void FixedUpdateDragonObjectPos();
   void OnFixPos(engine::Vec3 position) { object().SetWorldPosition(position); }
@@ -82,17 +81,16 @@ class PanelDragonMapController : public engine::InterfacePart {
   bool IsOnSceneGrid() const;
 
   // A drop, by scene. False: the dragon has not settled by itself.
-  bool DropInPlayScene();
+  bool DropInPlayScene(engine::PointerEvent& event);
   void DropInBattle();
   engine::Ref<PanelDragonMapController> NearestEqual() const;
   void DropOnSlot();
 
   engine::Ref<engine::Object> nonRotateObj_, dragonIndicator_;
   engine::Ref<GridController> gridController_;  // of the play scene
-  bool isTouch_ = false;
+  bool isTouch_ = false, isHeld_ = false;
   float touchTimeForIndicator_ = -1;  // seconds since a drag began; -1: not counting
   engine::Sequence sway_;
-  engine::Tween slide_;  // to the slot where it was dropped
 };
 
 }  // namespace VelGame

@@ -4,48 +4,40 @@
 #include "client/board/scene/game_play_scene.h"
 #include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/data/data_system.h"
+#include "client/data/dragon_system.h"
 #include "engine/scene/display.h"
 #include "engine/ui/layout.h"
 
 namespace VelGame {
 
 using engine::Vec3;
-using Dragon = PanelSupDragonGridController::Dragon;
+using Dragon = SupDragonGridBase::Dragon;
 
-static MemGamePlay& Table() { return *GamePlayScene::Instance->memData; }
+static MemGamePlay& Table() { return *MemGamePlay::live; }
 static Msg::PlayerExtendInfo& Stored() { return DataSystem::Instance().memPlayer->extInfo; }
 
 // --- the cells ---
 
-void PanelSupDragonGridController::OnStarted() {
-  for (size_t i = 0; i < gridList.size(); ++i)
-    if (const auto light = Light(int32_t(i))) light->SetAlpha(0);
-  // On a higher screen the formation stands higher, and its rows further apart.
-  const Vec3 place = object().WorldPosition();
-  const float y = engine::Display::size.y * 600 / 2493;
-  object().SetWorldPosition({place.x, y, place.z});
-  if (const auto layout = object().Find<engine::GridLayout>(); layout && place.y > 0) {
-    layout->cell = {350, y * 350 / place.y};
-    engine::Layout::ArrangeBelow(object());
-  }
+void SupDragonGridBase::Light(int32_t index, bool isOn) const {
+  if (index < 0 || size_t(index) >= gridList.size()) return;
+  if (const auto light = gridList[size_t(index)]->FindBelow<engine::Image>(true))
+    light->SetAlpha(isOn ? 1 : 0);
 }
-
-engine::Ref<engine::Image> PanelSupDragonGridController::Light(int32_t index) const {
-  if (index < 0 || size_t(index) >= gridList.size()) return nullptr;
-  return gridList[size_t(index)]->FindBelow<engine::Image>(true);
+void SupDragonGridBase::ShowOneGrid(bool isShow, int32_t index) {
+  if (std::ranges::count(OpenCells(), index)) Light(index, isShow);
 }
-void PanelSupDragonGridController::ShowOneGrid(bool isShow, int32_t index) {
-  const auto& open = Table().gridIndexs;
-  if (std::find(open.begin(), open.end(), index) == open.end()) return;
-  if (const auto light = Light(index)) light->SetAlpha(isShow ? 1 : 0);
+// A cell may have closed while it was lit: hiding is for all.
+void SupDragonGridBase::ShowGrid(bool isShow) {
+  for (int32_t cell = 0; size_t(cell) < gridList.size(); ++cell)
+    if (isShow)
+      ShowOneGrid(true, cell);
+    else
+      Light(cell, false);
 }
-void PanelSupDragonGridController::ShowGrid(bool isShow) {
-  for (const int32_t cell : Table().gridIndexs) ShowOneGrid(isShow, cell);
-}
-int32_t PanelSupDragonGridController::InRect(Vec3 point) const {
+int32_t SupDragonGridBase::InRect(Vec3 point) const {
   int32_t nearest = -1;
   float best = 0;
-  for (const int32_t cell : Table().gridIndexs) {
+  for (const int32_t cell : OpenCells()) {
     if (cell < 0 || size_t(cell) >= gridList.size()) continue;
     const float distance = glm::distance(gridList[size_t(cell)]->WorldPosition(), point);
     if (nearest != -1 && distance >= best) continue;
@@ -54,7 +46,7 @@ int32_t PanelSupDragonGridController::InRect(Vec3 point) const {
   }
   return nearest;
 }
-int32_t PanelSupDragonGridController::CheckGrid(engine::Ref<engine::Object> obj, Vec3 offset) {
+int32_t SupDragonGridBase::CheckGrid(engine::Ref<engine::Object> obj, Vec3 offset) {
   ShowGrid(false);
   const int32_t cell = InRect(obj->WorldPosition() + offset);
   ShowOneGrid(true, cell);
@@ -63,28 +55,26 @@ int32_t PanelSupDragonGridController::CheckGrid(engine::Ref<engine::Object> obj,
 
 // --- who stands where ---
 
-int32_t PanelSupDragonGridController::GetEmptyGrid() const { return Table().GetFreeSupDragonGridIndex(); }
-Dragon PanelSupDragonGridController::GetSupDragon(int32_t gridIndex) const {
+Dragon SupDragonGridBase::GetSupDragon(int32_t gridIndex) const {
   return Table().GetSupDragonGridData(gridIndex);
 }
 
-void PanelSupDragonGridController::PushGrid(Dragon memData) {
-  const auto overlay = GamePlayScene::Instance->Dragon->GetDragonUI(memData);
+void SupDragonGridBase::PushGrid(Dragon memData) {
+  const auto overlay = DragonSystem::Instance().dragonCtrl->GetDragonUI(memData);
   if (!overlay || memData->GridId < 0 || size_t(memData->GridId) >= gridList.size()) return;
-  overlay->GlideTo(gridList[size_t(memData->GridId)]->WorldPosition());
+  overlay->SetUIPos(gridList[size_t(memData->GridId)]->WorldPosition());
   overlay->SetTouch(true);
 }
-void PanelSupDragonGridController::LastSupDragonPos() {
-  const auto scene = GamePlayScene::Instance;
-  if (!scene || !scene->memData) return;
-  const Dragon held = scene->Dragon->CurrTouchDragonData;
-  for (auto* list : {&scene->memData->playerSupDragonList, &scene->memData->playerVLitDragonList})
+void SupDragonGridBase::LastSupDragonPos() {
+  const auto dragons = DragonSystem::Instance().dragonCtrl;
+  if (!dragons || !MemGamePlay::live) return;
+  const Dragon held = dragons->CurrTouchDragonData;
+  for (auto* list : {&Table().playerSupDragonList, &Table().playerVLitDragonList})
     for (auto& dragon : *list)
       if (dragon && !(dragon == held)) PushGrid(dragon);
 }
 
-void PanelSupDragonGridController::InitSupDragonPos() {
-  Table().InitGridNum(int32_t(DataSystem::Instance().memPlayer->GetAllSuperDragonEntity().size()));
+void SupDragonGridBase::InitSupDragonPos() {
   LastSupDragonPos();
   for (auto& dragon : MemGamePlay::DragonList(Table().playerSupDragonList)) {
     const auto& copies = Table().playerVLitDragonList;
@@ -92,9 +82,8 @@ void PanelSupDragonGridController::InitSupDragonPos() {
       Table().DelVStageLitDragon(dragon->GridId);
   }
   UpdateMemPlayerData();
-  if (const auto drawer = GamePlayScene::Instance->uiMergeView) drawer->UpdateBattleMark();
 }
-void PanelSupDragonGridController::UpdateMemPlayerData() {
+void SupDragonGridBase::UpdateMemPlayerData() {
   auto& team = *Stored().mutable_stagesupdragons();
   team.Clear();
   for (auto& dragon : Table().playerSupDragonList) {
@@ -106,7 +95,7 @@ void PanelSupDragonGridController::UpdateMemPlayerData() {
 
 // --- moves ---
 
-void PanelSupDragonGridController::UpdateGrid(Dragon memData, int32_t newGridIndex) {
+void SupDragonGridBase::UpdateGrid(Dragon memData, int32_t newGridIndex) {
   const int32_t old = memData->GridId, id = memData->stData->id();
   int32_t target = -1;
   for (auto& entry : *Stored().mutable_stagevdragons())
@@ -116,26 +105,57 @@ void PanelSupDragonGridController::UpdateGrid(Dragon memData, int32_t newGridInd
       break;
     }
   for (auto& entry : *Stored().mutable_stagesupdragons())
-    if (entry.gridindex() == old && entry.id() == id) {
-      entry.set_gridindex(newGridIndex);
-      break;
-    }
+    if (entry.id() == id) entry.set_gridindex(newGridIndex);
   memData->GridId = newGridIndex;
   PushGrid(memData);
-  if (const auto drawer = GamePlayScene::Instance->uiMergeView) drawer->UpdateBattleMark();
+  OnMoved();
   Table().SendEvent(EEventType::UpdateSupDragonGridData, memData, old, target);
 }
 
-bool PanelSupDragonGridController::ChangeGrid(Dragon memData, int32_t newGridIdx) {
+bool SupDragonGridBase::ChangeGrid(const engine::PointerEvent&, Dragon memData, int32_t newGridIdx) {
   const int32_t own = memData->GridId;
   const Dragon other = GetSupDragon(newGridIdx);
   if (own == -1 || !other || other == memData) return false;
   UpdateGrid(memData, newGridIdx);
   UpdateGrid(other, own);
+  return true;
+}
+
+// --- in the play scene ---
+
+void PanelSupDragonGridController::OnStarted() {
+  ShowGrid(false);
+  // On a higher screen the formation stands higher, and its rows further apart.
+  const Vec3 place = object().WorldPosition();
+  const float y = engine::Display::size.y * 600 / 2493;
+  object().SetWorldPosition({place.x, y, place.z});
+  if (const auto layout = object().Find<engine::GridLayout>(); layout && place.y > 0) {
+    layout->cell = {350, y * 350 / place.y};
+    engine::Layout::ArrangeBelow(object());
+  }
+}
+
+std::vector<int32_t> PanelSupDragonGridController::OpenCells() const { return Table().gridIndexs; }
+int32_t PanelSupDragonGridController::GetEmptyGrid() const { return Table().GetFreeSupDragonGridIndex(); }
+void PanelSupDragonGridController::OnMoved() {
+  if (const auto drawer = GamePlayScene::Instance->uiMergeView) drawer->UpdateBattleMark();
+}
+
+void PanelSupDragonGridController::InitSupDragonPos() {
+  Table().InitGridNum(int32_t(DataSystem::Instance().memPlayer->GetAllSuperDragonEntity().size()));
+  SupDragonGridBase::InitSupDragonPos();
+  OnMoved();
+}
+bool PanelSupDragonGridController::ChangeGrid(const engine::PointerEvent& event, Dragon memData,
+                                              int32_t newGridIdx) {
+  const int32_t own = memData->GridId;
+  const Dragon other = GetSupDragon(newGridIdx);
+  if (!SupDragonGridBase::ChangeGrid(event, memData, newGridIdx)) return false;
   Table().SendEvent(EEventType::ChangeSupDragonGridData, own, newGridIdx, memData, other);
   return true;
 }
 
-FIELDS(PanelSupDragonGridController, gridList)
+FIELDS(SupDragonGridBase, gridList)
+FIELDS(PanelSupDragonGridController)
 
 }  // namespace VelGame

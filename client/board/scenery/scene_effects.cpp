@@ -39,11 +39,10 @@ float PanelBlockSceneController::AnimShowBlockScene() {
 // --- MergeSupDragonEffectController ---
 
 void MergeSupDragonEffectController::PlayList() {
-  seq_.Complete();  // what it has hidden comes back first
-  std::vector<engine::Ref<engine::Object>> hidden;
+  seq_.Kill();
   for (auto& object : disObjectList)
     if (object && object->ActiveSelf()) {
-      hidden.push_back(object);
+      hidden_.push_back(object);
       object->Hide();
     }
   allTime = 0;
@@ -58,8 +57,8 @@ void MergeSupDragonEffectController::PlayList() {
     seq_.Call([object] { object->Show(); }).Interval(effect.time).Call([object] { object->Hide(); });
     allTime += effect.time;
   }
-  seq_.Call([hidden] {
-    for (auto& object : hidden)
+  seq_.Call([this] {
+    for (auto& object : std::exchange(hidden_, {}))
       if (object) object->Show();
   });
 }
@@ -102,7 +101,7 @@ void AnimtorPlayActionController::OnEnabled() {
 }
 
 FIELDS(PanelBlockSceneController, fadeTime)
-FIELDS(AniData, ani, time)
+FIELDS(MergeSupDragonEffectController::AniData, ani, time)
 FIELDS(MergeSupDragonEffectController, effectObject, sprBlack, disObjectList)
 FIELDS(ImageRandomDragonController, effectRoot, randomEffect1, randomEffect2, CreateEffect1, ClearEffect1,
        CreateEffect2, ClearEffect2)

@@ -30,18 +30,16 @@ class PanelBlockSceneController : public engine::InterfacePart {
   bool plays_ = false;
 };
 
-// One effect and for how long it is seen.
-class AniData : public engine::Asset {
-  ASSET(AniData)
- public:
-  engine::Ref<engine::Object> ani;
-  float time = 0;
-};
-
 // Shows effects one after another, and hides meanwhile what would disturb them.
 class MergeSupDragonEffectController : public engine::Component {
   COMPONENT(MergeSupDragonEffectController)
  public:
+  class AniData : public engine::Asset {  // one effect and for how long it is seen
+    ASSET(AniData)
+   public:
+    engine::Ref<engine::Object> ani;
+    float time = 0;
+  };
   std::vector<AniData> effectObject;
   engine::Ref<engine::ScenePicture> sprBlack;  // once shown, it stays
   std::vector<engine::Ref<engine::Object>> disObjectList;
@@ -51,6 +49,7 @@ class MergeSupDragonEffectController : public engine::Component {
 
  private:
   engine::Sequence seq_;
+  std::vector<engine::Ref<engine::Object>> hidden_;  // to come back; also those of a list that was cut short
 };
 
 // Two places for effects, which buttons or movements fill and clear.

@@ -1,4 +1,4 @@
-// The arena, the challenge tower and the rankings. The other players are the rows of table robot.
+// The arena and the rankings. The other players are the rows of table robot.
 #include <algorithm>
 
 #include "server/rules.h"
@@ -7,7 +7,6 @@ namespace server {
 
 static constexpr int firstRobot = 2000;  // player id of robot 1 is one higher
 static constexpr int freeFights = 5, freeHigherFights = 3;
-static constexpr int topFloor = 600;
 static constexpr int mostFightsKept = 20;
 static constexpr int secondsOfWeek = 7 * 24 * 60 * 60;
 
@@ -232,47 +231,6 @@ static void AddFormationRules(Rules& rules) {
       });
 }
 
-static void AddTowerRules(Rules& rules) {
-  rules.OnNewPlayer([](Game& game) { game.Player().set_challengetowerlevel(1); });
-
-  rules.On<Msg::SaveChallengeTowerSupDragon>([](Game& game, const Msg::SaveChallengeTowerSupDragon& team) {
-    *game.Extra().mutable_challengetowersupdragons() = team.challengetowersupdragons();
-    Msg::SaveChallengeTowerSupDragonResponse reply;
-    *reply.mutable_challengetowersupdragons() = team.challengetowersupdragons();
-    return reply;
-  });
-  rules.On<Msg::ChallengeTowerTopThree>([](Game& game, const Msg::ChallengeTowerTopThree&) {
-    Msg::ChallengeTowerTopThreeResponse reply;
-    const auto& robots = game.tables.All<Config::robot>().records();
-    std::vector<std::pair<int, std::string>> best{
-        {game.Player().challengetowerlevel(), game.Player().name()}};
-    for (const auto& robot : robots) best.push_back({2 * robot.id(), robot.name()});
-    std::sort(best.rbegin(), best.rend());
-    best.resize(std::min<size_t>(3, best.size()));
-    for (const auto& [level, name] : best) {
-      reply.add_namelist(name);
-      reply.add_levellist(level);
-    }
-    return reply;
-  });
-  rules.On<Msg::ChallengeTowerFail>([](Game& game, const Msg::ChallengeTowerFail&) {
-    game.Did(Deed::towerFight);
-    return Msg::ChallengeTowerFailResponse();
-  });
-  rules.On<Msg::ChallengeTowerPassLevel>([](Game& game, const Msg::ChallengeTowerPassLevel& won) {
-    auto& player = game.Player();
-    Msg::ChallengeTowerPassLevelResponse reply;
-    if (won.passlevel() == player.challengetowerlevel()) {
-      if (const auto* floor = game.tables.Find<Config::challenge_tower>(won.passlevel()))
-        game.Give(reply.mutable_itemexecret(), {floor->rewards().begin(), floor->rewards().end()});
-      player.set_challengetowerlevel(std::min(won.passlevel() + 1, topFloor));
-    }
-    reply.set_nowlevel(player.challengetowerlevel());
-    game.Did(Deed::towerFight);
-    return reply;
-  });
-}
-
 // The ranking of one map by the best stage reached there.
 static google::protobuf::RepeatedPtrField<Msg::RankInfoEntity> StageRanking(Game& game, int map) {
   google::protobuf::RepeatedPtrField<Msg::RankInfoEntity> ranking;
@@ -338,7 +296,6 @@ static void AddRankingRules(Rules& rules) {
 void AddArenaRules(Rules& rules) {
   AddFightRules(rules);
   AddFormationRules(rules);
-  AddTowerRules(rules);
   AddRankingRules(rules);
 }
 

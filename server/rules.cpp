@@ -7,7 +7,7 @@ namespace server {
 Rules::Rules() {
   for (auto* add :
        {AddLoginRules, AddBoardRules, AddStageRules, AddGrowthRules, AddScrollRules, AddServiceRules,
-        AddTutorialRules, AddShopRules, AddAdvertRules, AddPurchaseRules, AddArenaRules})
+        AddTutorialRules, AddShopRules, AddAdvertRules, AddPurchaseRules, AddTowerRules, AddArenaRules})
     add(*this);
 }
 

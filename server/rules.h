@@ -63,6 +63,7 @@ void AddTutorialRules(Rules& rules);
 void AddShopRules(Rules& rules);
 void AddAdvertRules(Rules& rules);
 void AddPurchaseRules(Rules& rules);
+void AddTowerRules(Rules& rules);
 void AddArenaRules(Rules& rules);
 
 }  // namespace server

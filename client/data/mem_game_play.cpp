@@ -137,15 +137,10 @@ void MemGamePlay::InitGameBattleDragons(const ChallengeTowerData& data) {
 }
 
 void MemGamePlay::InitGameArenaDragons(const ArenaFormationData& data, int32_t arenaStep) {
-  const int32_t first = 3 * arenaStep - 2;
-  const auto enter = [&](const ArenaFormation& formation, Side side) {
-    for (int32_t slot = first; slot < first + 3; ++slot)
-      if (const auto one = formation.find(slot); one != formation.end() && one->second.id() > 0)
-        CreateNewArenaDragon(int32_t(one->second.id()), one->second.level(), one->second.star(),
-                             one->second.index() - first, side, -1);
-  };
-  enter(data.enemyDragons, Side::NPC);
-  enter(data.playerDragons, Side::Player);
+  for (auto& one : GroupOf(data.enemyDragons, arenaStep))
+    CreateNewArenaDragon(one.id, one.level, one.star, one.index, Side::NPC, -1);
+  for (auto& one : GroupOf(data.playerDragons, arenaStep))
+    CreateNewArenaDragon(one.id, one.level, one.star, one.index, Side::Player, -1);
 }
 
 Dragon MemGamePlay::InitOneStroySetDragons(const StorySetPlayerDragon& dragon) {

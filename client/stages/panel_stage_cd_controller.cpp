@@ -1,13 +1,17 @@
 #include "client/stages/panel_stage_cd_controller.h"
 
+#include "client/battle/scenes/fight_scene.h"
+#include "client/battle/scenes/fight_system.h"
 #include "client/data/dragon_system.h"
 #include "client/data/mem_stage_chapter.h"
 
 namespace VelGame {
 
 void PanelStageCDController::OnStarted() {
-  if (DragonSystem::Instance().sceneType != DragonSystem::DragonSceneType::PlayScene) return;
-  table_ = MemStageChapter::running;
+  if (FightScene::live)
+    table_ = FightScene::live->Judge().Table();
+  else if (DragonSystem::Instance().sceneType == DragonSystem::DragonSceneType::PlayScene)
+    table_ = MemStageChapter::running;
   if (table_) table_->AddListener(this, &PanelStageCDController::OnGameEvent);
 }
 void PanelStageCDController::OnDestroyed() {
@@ -18,6 +22,8 @@ void PanelStageCDController::OnGameEvent(EEventType type, const GEventArg& arg) 
   if (type != EEventType::StageTimeWarning) return;
   if (const auto* stage = arg.Get<engine::Ref<MemStageChapter>>(0))
     ShowTime((*stage)->maxStageRecordTime - int32_t((*stage)->stageRecordTime));
+  if (const auto* fight = arg.Get<engine::Ref<MemFight>>(0))
+    ShowTime((*fight)->MaxTime() - int32_t((*fight)->battleTime));
 }
 
 void PanelStageCDController::ShowTime(int32_t seconds) {

@@ -5,7 +5,7 @@
 
 namespace VelGame {
 
-// Lets each of the last seconds of the running stage pop up once.
+// Lets each of the last seconds of the running stage, or of a fight in the tower or the arena, pop up once.
 class PanelStageCDController : public engine::InterfacePart {
   COMPONENT(PanelStageCDController)
  public:

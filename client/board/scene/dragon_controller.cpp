@@ -1,6 +1,8 @@
 // Which dragons stand in the scene, and what can be done with them.
 #include "client/board/scene/dragon_controller.h"
 
+#include "client/battle/scenes/fight_grids.h"
+#include "client/battle/scenes/fight_scene.h"
 #include "client/battle/scenes/track_system.h"
 #include "client/battle/weapons/bullet_system.h"
 #include "client/board/boosters/dark_filter_controller.h"
@@ -301,8 +303,12 @@ void DragonController::InitDragon() {
   scene.supDragonGrid->InitSupDragonPos();
 }
 void DragonController::InitBattleDragon() {
-  for (auto& dragon : MemGamePlay::live->playerDragonList) CreateDragon(dragon);
-  for (auto& enemy : MemGamePlay::live->npcDragonList) CreateDragon(enemy);
+  const auto& scene = *FightScene::live;
+  for (auto* side : {&scene.memData->playerDragonList, &scene.memData->npcDragonList})
+    for (auto& dragon : *side)
+      if (!Find(dragon)) CreateDragon(dragon);
+  scene.playerDragonGrid->InitSupDragonPos();
+  scene.npcDragonGrid->InitSupDragonPos();
 }
 void DragonController::InitStroySetDragon() { StorySetScene::Instance->supDragonGrid->InitSupDragonPos(); }
 void DragonController::ResetStageSupDragon() {

@@ -11,14 +11,6 @@ class DarkFilterController;
 class DragonMapController;
 class PanelDragonMapController;
 
-// Where the player's team stands in the tower and the arena.
-struct BattleSlots : SceneHook {
-  virtual void SetAllGridState(bool isShow) = 0;
-  // Lights the slot nearest to the object and answers its number; -1: none.
-  virtual int32_t CheckGrid(engine::Ref<engine::Object> obj, engine::Vec3 offset) = 0;
-  virtual engine::Ref<MemDragonMap> GetOnePosDragonMap(int32_t idx) = 0;
-};
-
 // Gives every dragon record that stands in a scene its two objects, a model and an overlay, finds them again
 // and takes them away; answers who may be shot at. It also hears what the rules decide on the scene's table
 // and turns that into what is seen, into the player's own list of dragons, and into messages to the server.
@@ -41,9 +33,8 @@ class DragonController : public engine::Component, public SceneDragons {
   engine::Ref<engine::Object> playEnterDragonTransform;  // where super dragons show themselves first
   std::string deathClip, mergeClip, mergeClip2, eggClip, supDragonEffectClip;  // sound effects
 
-  engine::Ref<BattleSlots> battleSlots;  // none in the play scene
-  Dragon CurrTouchDragonData;            // the one that the player holds
-  int32_t EnterDragonNum = 0;            // super dragons still making their entrance
+  Dragon CurrTouchDragonData;  // the one that the player holds
+  int32_t EnterDragonNum = 0;  // super dragons still making their entrance
   bool isAllDragonFire = true;
 
   // --- making and removing ---
@@ -98,7 +89,7 @@ class DragonController : public engine::Component, public SceneDragons {
 
   // --- filling a scene ---
   void InitDragon();        // the play scene
-  void InitBattleDragon();  // both sides of a fight in the tower or the arena; the scene lines them up
+  void InitBattleDragon();  // both sides of a fight in the tower or the arena, on their slots
   void InitArenaDragon() { InitBattleDragon(); }
   void InitStroySetDragon();  // its dragons come later, each with an entrance
   void ResetStageSupDragon();

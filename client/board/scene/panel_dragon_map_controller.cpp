@@ -1,5 +1,7 @@
 #include "client/board/scene/panel_dragon_map_controller.h"
 
+#include "client/battle/scenes/fight_grids.h"
+#include "client/battle/scenes/fight_scene.h"
 #include "client/battle/ui/dragon_blood_bar.h"
 #include "client/battle/weapons/fire_point_controller.h"
 #include "client/board/boosters/dark_filter_controller.h"
@@ -54,6 +56,7 @@ engine::Ref<engine::Object> PanelDragonMapController::MoveArea() const {
   };
   if (MemData->charater == EBattleUnitCharacter::NPC) return nullptr;
   if (GamePlayScene::Instance) return areaOf(*GamePlayScene::Instance);
+  if (FightScene::live) return areaOf(*FightScene::live);
   return nullptr;
 }
 
@@ -204,7 +207,7 @@ void PanelDragonMapController::DragStartSceneDragon() {
   DragonController->CurrTouchDragonData = MemData;
   DragonController->SetDragonAboveFilter(MemData);
   if (DragonMap) DragonMap->Lift(true);
-  if (DragonController->battleSlots) DragonController->battleSlots->SetAllGridState(true);
+  if (FightScene::live) FightScene::live->playerDragonGrid->SetAllGridState(true);
 }
 
 void PanelDragonMapController::DragSceneDragon(engine::PointerEvent& event) {
@@ -239,7 +242,7 @@ void PanelDragonMapController::LetGo() {
 
 void PanelDragonMapController::DragEndSceneDragon(engine::PointerEvent& event) {
   LetGo();
-  if (DragonController->battleSlots)
+  if (FightScene::live)
     DropInBattle();
   else if (GamePlayScene::Instance && DropInPlayScene(event))
     return;
@@ -304,7 +307,7 @@ void PanelDragonMapController::DropOnSlot() {
 
 // In the tower and the arena two dragons swap their slots. The scene puts them there.
 void PanelDragonMapController::DropInBattle() {
-  const auto slots = DragonController->battleSlots;
+  const auto slots = FightScene::live->playerDragonGrid;
   if (const int32_t slot = slots->CheckGrid(object(), -Vec3(dragOffset, 0)); slot >= 0) {
     if (const auto other = slots->GetOnePosDragonMap(slot)) other->GridId = MemData->GridId;
     MemData->GridId = slot;

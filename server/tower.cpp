@@ -1,0 +1,85 @@
+// The challenge tower. The player's level is the floor that he fights next: 601 once he has passed them all.
+#include <algorithm>
+
+#include "server/rules.h"
+
+namespace server {
+
+static constexpr int topFloor = 600, slots = 6;
+
+// Six entries in the order of their slots. What names no slot, no super dragon or one a second time is left
+// out.
+static Msg::SaveChallengeTowerSupDragonResponse SaveTeam(Game& game,
+                                                         const Msg::SaveChallengeTowerSupDragon& wanted) {
+  Msg::SaveChallengeTowerSupDragonResponse reply;
+  auto& team = *reply.mutable_challengetowersupdragons();
+  for (int slot = 0; slot < slots; ++slot) {
+    auto& entry = *team.Add();
+    entry.set_id(-1);
+    entry.set_gridindex(slot);
+  }
+  for (const auto& entry : wanted.challengetowersupdragons()) {
+    const auto* dragon = game.tables.Find<Config::dragon_map>(entry.id());
+    const bool isIn = std::ranges::count(team, entry.id(), &Msg::DragonPosEntity::id);
+    if (entry.gridindex() >= 0 && entry.gridindex() < slots && dragon && dragon->quality() > 0 && !isIn)
+      team[entry.gridindex()].set_id(entry.id());
+  }
+  *game.Extra().mutable_challengetowersupdragons() = team;
+  return reply;
+}
+
+// Only the floor that is open pays, so a report that comes twice pays once.
+static Msg::ChallengeTowerPassLevelResponse Pass(Game& game, const Msg::ChallengeTowerPassLevel& won) {
+  Msg::ChallengeTowerPassLevelResponse reply;
+  const auto* floor = game.tables.Find<Config::challenge_tower>(won.passlevel());
+  if (floor && won.passlevel() == game.Player().challengetowerlevel()) {
+    game.Give(reply.mutable_itemexecret(), {floor->rewards().begin(), floor->rewards().end()});
+    game.Player().set_challengetowerlevel(won.passlevel() + 1);
+    game.Did(Deed::towerFight);
+  }
+  reply.set_nowlevel(game.Player().challengetowerlevel());
+  return reply;
+}
+
+// The player among the rows of table robot, best first.
+static std::vector<Msg::ChallengeTowerTopEntity> Best(Game& game, size_t count) {
+  std::vector<Msg::ChallengeTowerTopEntity> best;
+  const auto add = [&](int64_t id, const std::string& name, int floor) {
+    auto& entry = best.emplace_back();
+    entry.set_playerid(id);
+    entry.set_name(name);
+    entry.set_level(std::min(floor, topFloor));
+  };
+  add(game.Player().id(), game.Player().name(), game.Player().challengetowerlevel());
+  for (const auto& robot : game.tables.All<Config::robot>().records())
+    add(robot.id(), robot.name(), 2 * robot.id());
+  std::ranges::sort(best, std::greater(), &Msg::ChallengeTowerTopEntity::level);
+  best.resize(std::min(count, best.size()));
+  return best;
+}
+
+void AddTowerRules(Rules& rules) {
+  rules.OnNewPlayer([](Game& game) { game.Player().set_challengetowerlevel(1); });
+
+  rules.On<Msg::SaveChallengeTowerSupDragon>(SaveTeam);
+  rules.On<Msg::ChallengeTowerPassLevel>(Pass);
+  rules.On<Msg::ChallengeTowerFail>([](Game& game, const Msg::ChallengeTowerFail&) {
+    game.Did(Deed::towerFight);
+    return Msg::ChallengeTowerFailResponse();
+  });
+  rules.On<Msg::ChallengeTowerTopThree>([](Game& game, const Msg::ChallengeTowerTopThree&) {
+    Msg::ChallengeTowerTopThreeResponse reply;
+    for (const auto& one : Best(game, 3)) {
+      reply.add_namelist(one.name());
+      reply.add_levellist(one.level());
+    }
+    return reply;
+  });
+  rules.On<Msg::ChallengeTowerTop>([](Game& game, const Msg::ChallengeTowerTop& wanted) {
+    Msg::ChallengeTowerTopResponse reply;
+    for (const auto& one : Best(game, wanted.num() > 0 ? size_t(wanted.num()) : 10)) *reply.add_list() = one;
+    return reply;
+  });
+}
+
+}  // namespace server

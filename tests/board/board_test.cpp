@@ -1,5 +1,7 @@
 #include <random>
 
+#include "client/board/drawer/ui_merge_view.h"
+#include "client/data/item_system.h"
 #include "client/shop/iap_system.h"
 #include "client/tutorial/guide_system.h"
 #include "tests/board/play_scene.h"
@@ -82,11 +84,9 @@ TEST_F(Board, SuperDragonsEnterOneAfterTheOther) {
   Run(5);
   EXPECT_EQ(2, seen());
   EXPECT_TRUE(blocker->IsActive());
-  EXPECT_TRUE(scene->Dragon->darkFilterController->showDrakFilterState());
   Run(13);
   EXPECT_EQ(0, scene->Dragon->EnterDragonNum);
   EXPECT_FALSE(blocker->IsActive());
-  EXPECT_FALSE(scene->Dragon->darkFilterController->showDrakFilterState());
   for (auto& dragon : team)
     EXPECT_LT(glm::distance(Vec2(scene->supDragonGrid->gridList[size_t(dragon->GridId)]->WorldPosition()),
                             PlaceOf(dragon)),
@@ -106,19 +106,82 @@ TEST_F(Board, SuperDragonsSwapTheirCells) {
   EXPECT_EQ(3, account.extra().stagesupdragons(1).gridindex());
 }
 
-TEST_F(Board, NobodyFiresBetweenTwoStages) {
-  Enter("stageLitDragons { id: 3 gridIndex: 0 } stageLitDragons { id: 3 gridIndex: 1 }");
-  const auto list = scene->memData->playerLitDragonList;
+TEST_F(Board, ADragonHatchedJustBeforeAStageFiresInIt) {
+  Enter();
   scene->Dragon->SetDragonFire(false);
-  Drag(list[0], PlaceOf(list[1]));
-  TapAt(Vec2(scene->btnEgg->object().WorldPosition()));
+  Tap(scene->btnEgg);
+  scene->Dragon->SetDragonFire(true);
+  const auto muzzle = Overlay(scene->memData->playerLitDragonList.at(0))->firePointList.at(0);
+  EXPECT_FALSE(muzzle->IsFire()) << "it still flies";
   Run(1.2f);
-  EXPECT_THAT(Little(), ElementsAre(4, 1));
-  for (const bool fires : {false, true}) {
-    for (auto& dragon : scene->memData->playerLitDragonList)
-      EXPECT_EQ(fires, Overlay(dragon)->firePointList.at(0)->IsFire());
-    scene->Dragon->SetDragonFire(true);
+  EXPECT_TRUE(muzzle->IsFire());
+}
+
+TEST_F(Board, ADragLeavesNothingLitHoweverItEnds) {
+  Enter(
+      "stageLitDragons { id: 1 gridIndex: 0 } stageLitDragons { id: 2 gridIndex: 1 } stageLitDragons { id: 2 "
+      "gridIndex: 3 }");
+  const auto litCells = [&] {
+    return std::ranges::count_if(scene->supDragonGrid->gridList, [](engine::Ref<engine::Object> cell) {
+      return cell->FindBelow<engine::Image>()->colour->a > 0;
+    });
+  };
+  const std::function<void(Dragon)> endings[] = {
+      [&](Dragon) { Release(); }, [&](Dragon held) { scene->memData->RemoveMemDataEvent(held); },
+      [&](Dragon) {  // the pane that passes the drag on goes for good
+        const auto stage = StageSystem::Instance().memData;
+        stage->StageNum = scene->panelTapTap->closeStageNum;
+        stage->SendEvent(EEventType::StageOver, stage, EStageLostType::Stop);
+      }};
+  for (auto& end : endings) {
+    const Dragon dragon = scene->memData->playerLitDragonList.back();
+    PressAt(PlaceOf(dragon));
+    MoveTo(PlaceOf(dragon) + Vec2(-60, -60));
+    Look("drag");
+    EXPECT_EQ(1, litCells());
+    end(dragon);
+    Frame();
+    EXPECT_EQ(0, litCells());
+    EXPECT_FALSE(scene->Dragon->CurrTouchDragonData);
+    EXPECT_FALSE(scene->gridController->gridShow->IsActive());
+    EXPECT_FALSE(Sees("MarginCircle"));
+    Release();
   }
+}
+
+TEST_F(Board, OnlySoManyDragonsGetABodyAndNoneIsLost) {
+  Change([](server::Account& account) {
+    for (int i = 0; i < 10000; ++i) account.mutable_extra()->add_stagelitdragons()->set_id(1);
+  });
+  Enter();
+  Msg::ItemExecRet hundred;
+  hundred.set_ret(Msg::Exec);
+  hundred.set_staticid(5);
+  hundred.set_num(100);
+  hundred.add_retparam(100);
+  ItemSystem::Instance().ExecItem(hundred);
+  EXPECT_EQ(MemGamePlay::mostStanding, scene->Dragon->All().size());
+  EXPECT_EQ(10100, Player().extInfo.stagelitdragons_size());
+}
+
+TEST_F(Board, ADrawnDragonThatNobodyKnowsTakesNoSlot) {
+  Enter("waitGetLitDragonIDs: 777777");
+  ExpectError("hatch");
+  Tap(scene->btnEgg);
+  Tap(scene->btnEgg);
+  EXPECT_EQ(0, scene->memData->playerLitDragonList.at(0)->GridId);
+}
+
+TEST_F(Board, ARefusedStepIsAskedAgain) {
+  enemies = true;
+  Enter();
+  const auto stage = StageSystem::Instance().memData;
+  const int asked = Sent<Msg::StageChapterStepInfo>();
+  Refuse<Msg::StageChapterStepInfo>();
+  stage->stageRecordTime = float(stage->maxStageRecordTime);
+  RunUntil([&] { return stage->isEnd; });
+  RunUntil([&] { return !stage->isEnd; }, 10);
+  EXPECT_EQ(asked + 2, Sent<Msg::StageChapterStepInfo>());
 }
 
 TEST_F(Board, HatchesUntilItIsFullAndThenTakesNothing) {

@@ -48,7 +48,10 @@ class Stages : public Rules {
     return std::exchange(ear.heard, {});
   }
   void WaitFor(EEventType type) {
-    RunUntil([&] { return !ear.heard.empty() && ear.heard.back() == type; });
+    RunUntil([&] {
+      Frame(0);  // a routine goes on with the reply
+      return !ear.heard.empty() && ear.heard.back() == type;
+    });
   }
 
   Dragon ours, enemy;
@@ -125,10 +128,10 @@ TEST_F(Stages, TheNinthStageRepeatsUntilTheBossIsChallenged) {
   Pass(3);
   Heard();
   stages.ChallengeBoss();
-  EXPECT_THAT(Heard(), ElementsAre(E::CleanNPCWave, E::NextStage));
+  EXPECT_THAT(Heard(), ElementsAre(E::CleanNPCWave, E::StageOver, E::NextStage));
   EXPECT_TRUE(stages.memData->IsBoss());
   ServeStep("maxStageNum:20");
-  RunUntil([&] { return stages.memData->StageStepRes->maxstagenum() == 20; });
+  Pass(1);
   EXPECT_EQ(stages.memData->StageNum, 9);
   EXPECT_TRUE(Heard().empty());
 }

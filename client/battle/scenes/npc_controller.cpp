@@ -24,7 +24,7 @@ void NPCController::InitCurrGroup() {
     startedWave_ = index;
 
     const auto record = stage.stWaveData[size_t(index)];
-    if (!engine::Guarded("stage_wave", [&] { setWaveEnemyID(*record, stage); })) continue;
+    if (!engine::Guarded("stage_wave", [&] { setWaveEnemyID(*record); })) continue;
     const auto wave = MemTableBase::CreateTable<MemEnemyWave>("Stage[" + std::to_string(stage.StageNum + 1) +
                                                               "]_Wave[" + std::to_string(index) + "]");
     wave->initData(record, static_cast<WaveSender*>(this));
@@ -41,7 +41,8 @@ void NPCController::AutoAddNextWave(float waitTime) { waveDelayTime_ = waitTime;
 
 // Every enemy type is a list of dragons that take turns as the player advances. Bosses change with every
 // tenth stage; the others move on once in a hundred stages, each type at its own time within them.
-void NPCController::setWaveEnemyID(const Config::stage_wave::Record& wave, const MemStageChapter& stage) {
+void NPCController::setWaveEnemyID(const Config::stage_wave::Record& wave) {
+  const MemStageChapter& stage = *stage_;
   constexpr int32_t boss = 1, stagesPerBoss = 10, stagesPerStep = 20, stepsPerChange = 5;
   constexpr std::pair<int32_t, int32_t> changesAtStep[] = {{2, 4}, {3, 3}, {4, 3}, {5, 5}, {6, 5},
                                                            {7, 1}, {8, 1}, {9, 2}, {10, 2}};

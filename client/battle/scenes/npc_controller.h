@@ -17,6 +17,7 @@ class NPCController : public engine::Component, public WaveSender {
   void InitCurrGroup();  // the stage's wave at hand, if it isn't on its way
   int32_t WaveCount() const { return int32_t(waves_.size()); }  // waves that still have enemies to send
   void AutoAddNextWave(float waitTime);
+  void setWaveEnemyID(const Config::stage_wave::Record& wave);  // and its skin, for the running stage
   void RemoveOneWave(engine::Ref<MemEnemyWave> wave) override;
 
   void OnGameEvent(EEventType type, const GEventArg& arg);
@@ -27,7 +28,6 @@ class NPCController : public engine::Component, public WaveSender {
   void OnDestroyed() override;
 
  private:
-  void setWaveEnemyID(const Config::stage_wave::Record& wave, const MemStageChapter& stage);
   void NextWave();
   void DropWaves();
 

@@ -25,7 +25,9 @@ void BaseFireSchedule::Init(FirePointController& firePoint) {
 
 void BaseFireSchedule::Begin() {
   volley_ = 0;
+  pauseScale_ = 1;
   Wait((std::exchange(delayed_, true) ? 0 : fireDelay) + StartOffset());
+  isStarting_ = pause_ > 0;
 }
 
 void BaseFireSchedule::Wait(float seconds) {
@@ -37,13 +39,14 @@ void BaseFireSchedule::Advance(float delta) {
   if (pause_ > 0) {
     const BulletSystem& bullets = BulletSystem::Instance();
     const auto dragon = FirePoint().MemDragon();
-    if (IsQuickenedByTaps() && dragon && bullets.DragonBullsetSpeedScaleChanged(*dragon) &&
+    if (!isStarting_ && IsQuickenedByTaps() && dragon && bullets.DragonBullsetSpeedScaleChanged(*dragon) &&
         bullets.dragonBulletSpeedScale > 0)
       pauseScale_ = 1 / bullets.dragonBulletSpeedScale;
     waited_ += delta;
     constexpr float rounding = 1e-4f;  // else three frames of 1/30 s don't make 0.1 s
     if (waited_ < pause_ * pauseScale_ - rounding) return;
     pause_ = 0;
+    isStarting_ = false;
   }
   const int32_t count = BulletsPerVolley() > 0 ? VolleyCount() : 0;
   while (pause_ <= 0) {

@@ -17,10 +17,10 @@ class BaseFireSchedule : public engine::Asset {
   float fireDelay = 0;  // from the start of a run to its first shot, and again after a reset
 
   void Init(FirePointController& firePoint);
-  virtual void Reset() { delayed_ = false; }  // the first shot waits again
-  void Begin();                               // a new run: a cycle under way is forgotten
-  void Advance(float delta);                  // one frame
-  virtual void ShootOnce() {}                 // one volley out of turn: when the bullet that carries it ends
+  virtual void Reset() { delayed_ = isStarting_; }  // the first shot waits again, unless it still does
+  void Begin();                                     // a new run: a cycle under way is forgotten
+  void Advance(float delta);                        // one frame
+  virtual void ShootOnce() {}  // one volley out of turn: when the bullet that carries it ends
 
   // What one bullet carries: 0.5 is half a second of the dragon's damage.
   virtual float GetDPSPercent() const;
@@ -50,8 +50,9 @@ class BaseFireSchedule : public engine::Asset {
   void Wait(float seconds);
 
   engine::Ref<FirePointController> firePoint_;
-  bool delayed_ = false;  // the delay of the first shot is behind it
-  int32_t volley_ = 0;    // the next one
+  bool delayed_ = false;     // the delay of the first shot is behind it
+  bool isStarting_ = false;  // the wait at the start of a run is under way
+  int32_t volley_ = 0;       // the next one
   float pause_ = 0, waited_ = 0;
   float pauseScale_ = 1;  // shorter while the player taps; holds to the end of the cycle
 };

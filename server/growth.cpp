@@ -6,7 +6,6 @@
 namespace server {
 
 static constexpr int shardsOfADragon = 60;
-static constexpr int beyondAllStars = 100;
 static constexpr int topPricedLevel = 500;  // later levels cost as much
 
 // The growth of a dragon that the player owns.
@@ -25,6 +24,54 @@ static int64_t LevelPrice(Game& game, int64_t dragon, int from, int to) {
       price += std::array{0, row->rarelv(), row->legendlv(),
                           row->herolv()}[size_t(std::clamp(kind->quality(), 0, 3))];
   return price;
+}
+
+static int Copies(Game& game, int64_t dragon, int star) {
+  for (const auto& owned : game.Player().dragons())
+    if (owned.id() == dragon && owned.star() == star) return owned.num();
+  return 0;
+}
+// 0 for a dragon of which no copy is left.
+static int BestStar(Game& game, int64_t dragon) {
+  int best = 0;
+  for (const auto& owned : game.Player().dragons())
+    if (owned.id() == dragon && owned.num() > 0) best = std::max(best, owned.star());
+  return best;
+}
+
+// Whether the materials are just those that the main dragon's next star uses up.
+static bool AreMaterials(Game& game, const Msg::DragonAddStar& request) {
+  const auto& main = request.maindragone();
+  const auto* kind = game.tables.Find<Config::dragon_map>(main.id());
+  const auto* rule = game.tables.Find<Config::supdragon_add_star>(main.star());
+  if (!kind || !rule || main.star() >= kind->max_star()) return false;
+  const bool rareCamp = kind->camp() == Msg::Dark || kind->camp() == Msg::Bright;
+  if (request.materialdragone_size() != (rareCamp ? 1 : rule->material_num())) return false;
+  return std::ranges::all_of(request.materialdragone(), [&](const Msg::DragonEntity& material) {
+    const auto* other = game.tables.Find<Config::dragon_map>(material.id());
+    return other && (rule->material_param().empty() || material.star() == rule->material_param(0)) &&
+           (rule->material_type() != Msg::MySelf || other == kind) &&
+           (rule->material_type() != Msg::MyCamp || other->camp() == kind->camp());
+  });
+}
+// All of these copies, or none when the player lacks one.
+static void UseUp(Game& game, const std::vector<Msg::DragonEntity>& copies) {
+  std::map<std::pair<int64_t, int>, int> wanted;
+  for (const auto& copy : copies)
+    if (++wanted[{copy.id(), copy.star()}] > Copies(game, copy.id(), copy.star())) throw Refused("TEXT_NOT_FIND_DRAGON");
+  for (const auto& copy : copies) game.ChangeDragons(copy.id(), copy.star(), -1);
+}
+// Takes a dragon out of every team, as the client does.
+static void Dismiss(Game& game, int64_t dragon) {
+  auto& team = *game.Extra().mutable_stagesupdragons();
+  team.erase(std::remove_if(team.begin(), team.end(), [&](auto& place) { return place.id() == dragon; }), team.end());
+  for (auto& place : *game.Extra().mutable_challengetowersupdragons())
+    if (place.id() == dragon) place.set_id(-1);
+  auto& player = game.Player();
+  for (auto* formation : {player.mutable_attackdragons(), player.mutable_defensedragons(),
+                          player.mutable_higherattackdragons(), player.mutable_higherdefensedragons()})
+    for (auto& place : *formation)
+      if (place.id() == dragon) place.set_id(-1);
 }
 
 static void AddDragonRules(Rules& rules) {
@@ -47,11 +94,16 @@ static void AddDragonRules(Rules& rules) {
   rules.On<Msg::BreakDragon>([](Game& game, const Msg::BreakDragon& request) {
     auto& player = game.Player();
     auto& growth = Growth(game, request.id());
-    if (request.costbreakstone() < 0 || request.costdragonlvexp() < 0) throw Refused("TEXT_REFUSED");
-    if (player.dragonbreakstone() < request.costbreakstone()) throw Refused("TEXT_DRAGON_BREAK_STONE_ERR");
-    if (player.dragonlvexp() < request.costdragonlvexp()) throw Refused("TEXT_DRAGON_EXP_ERR");
-    player.set_dragonbreakstone(player.dragonbreakstone() - request.costbreakstone());
-    player.set_dragonlvexp(player.dragonlvexp() - request.costdragonlvexp());
+    const auto* price = game.tables.Find<Config::dragon_break_exp>(growth.breaklv());
+    if (!price || growth.lv() < growth.breaklv() || request.costbreakstone() != price->stone() ||
+        request.costdragonlvexp() != price->exp())
+      throw Refused("TEXT_REFUSED");
+    // Three stars carry a dragon to level 100, and each further one by another hundred.
+    if (growth.breaklv() >= (BestStar(game, request.id()) - 2) * 100) throw Refused("TEXT_LEVEL_UP_NEED_STAR");
+    if (player.dragonbreakstone() < price->stone()) throw Refused("TEXT_DRAGON_BREAK_STONE_ERR");
+    if (player.dragonlvexp() < price->exp()) throw Refused("TEXT_DRAGON_EXP_ERR");
+    player.set_dragonbreakstone(player.dragonbreakstone() - price->stone());
+    player.set_dragonlvexp(player.dragonlvexp() - price->exp());
     // Breaks are due at 30, 60 and 100 of every hundred levels.
     growth.set_breaklv(growth.breaklv() + (growth.breaklv() % 100 == 60 ? 40 : 30));
     Msg::BreakDragonResponse reply;
@@ -61,11 +113,13 @@ static void AddDragonRules(Rules& rules) {
 
   rules.On<Msg::DragonAddStar>([](Game& game, const Msg::DragonAddStar& request) {
     const auto& main = request.maindragone();
-    if (main.star() >= beyondAllStars) throw Refused("TEXT_REFUSED");
-    for (const auto& material : request.materialdragone())
-      game.ChangeDragons(material.id(), material.star(), -1);
-    game.ChangeDragons(main.id(), main.star(), -1);
+    if (!AreMaterials(game, request)) throw Refused("TEXT_REFUSED");
+    std::vector copies{main};
+    copies.insert(copies.end(), request.materialdragone().begin(), request.materialdragone().end());
+    UseUp(game, copies);
     game.ChangeDragons(main.id(), main.star() + 1, 1);
+    for (const auto& material : request.materialdragone())
+      if (BestStar(game, material.id()) == 0) Dismiss(game, material.id());
     Msg::DragonAddStarResponse reply;
     *reply.mutable_maindragone() = main;
     *reply.mutable_materialdragone() = request.materialdragone();

@@ -281,6 +281,16 @@ bool DataSystem::CheckAddStarState(const Msg::DragonEntity& mainDragon, const Dr
   return count >= rule->material_num();
 }
 
+// A dragon whose last copy is gone leaves its places in the tower and the arena empty.
+static void LeaveFormations(MemPlayer& player, int64_t id) {
+  for (auto& place : *player.extInfo.mutable_challengetowersupdragons())
+    if (place.id() == id) place.set_id(-1);
+  for (auto* formation : {&player.arenaAttackFormation, &player.arenaDefenseFormation,
+                          &player.arenaHigherAttackFormation, &player.arenaHigherDefenseFormation})
+    for (auto& [slot, place] : *formation)
+      if (place.id() == id) place.set_id(-1);
+}
+
 void DataSystem::DragonAddStar(DragonEntityPtr mainDragon, const DragonEntities& materials) {
   const auto takeOne = [](Msg::DragonEntity& entry) { entry.set_num(std::max(entry.num() - 1, 0)); };
   for (auto& material : materials) takeOne(*material);
@@ -294,6 +304,8 @@ void DataSystem::DragonAddStar(DragonEntityPtr mainDragon, const DragonEntities&
   if (const auto table = MemGamePlay::OfPlayScene())
     for (auto& dragon : MemGamePlay::DragonList(table->playerSupDragonList))
       if (dragon && memPlayer->GetDragonNum(dragon->stData->id()) < 1) table->RemoveMemDataEvent(dragon);
+  for (auto& material : materials)
+    if (memPlayer->GetDragonNum(int32_t(material->id())) < 1) LeaveFormations(*memPlayer, material->id());
   memPlayer->SendEvent(EEventType::DragonAddStar, raised, materials);
 }
 

@@ -119,7 +119,7 @@ void DlgFailureStage::Show() {
   const auto& rules = DataSystem::Instance();
   const auto has = [](const char* dialog) { return UISystem::Instance().HasDlg(dialog); };
   Allow(UpgradeBtn, rules.CheckDragonUpgradeState() && has("DlgTeamInfo"));
-  Allow(AdvanceBtn, rules.CheckDragonAddStarState() && has("DlgAddStar"));
+  Allow(AdvanceBtn, rules.CheckDragonAddStarState());
   Allow(ReturnBtn, rules.IsUnlockFunc(Msg::EUFRetrun) && has("DlgAffirmBack"));
   Allow(SynthesisBtn, rules.CheckEggNumState());
 }

@@ -1,5 +1,6 @@
 // What all pictures of a dragon have in common.
 #pragma once
+#include "client/data/records.h"
 #include "engine/ui/graphic.h"
 
 namespace VelGame::CardParts {
@@ -12,5 +13,7 @@ void ShowQuality(engine::Ref<engine::Image> image, const std::vector<engine::Pic
                  int32_t quality);
 // In place of what the panel holds. Size 0: that of their picture.
 void ShowStars(engine::Object& panel, int32_t star, float size);
+// White when the player has that much, which it answers; else red.
+bool ShowPrice(engine::Text& text, EPlayerResType type, int32_t price);
 
 }  // namespace VelGame::CardParts

@@ -1,17 +1,17 @@
 // A dragon's model inside a dialog.
 #pragma once
+#include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
 
 namespace VelGame {
 
 class DragonMapController;
 
-// Holds one model in front of a camera of its own, far from the rest of the scene (team/model_views). A
-// dialog shows that camera's picture like any other (team/model_surface); while none does, it costs nothing.
+// Holds one model on a stage of its own (team/model_stage), far from the rest of the scene. A dialog shows the
+// picture of that stage's camera like any other; while none does, it costs nothing.
 class Dragon3DImageController : public engine::Component {
   COMPONENT(Dragon3DImageController)
  public:
-  engine::Ref<engine::Object> fbx;  // what turns and scales; the model stands below it
   float initRotateY = 180;
 
   engine::Ref<engine::Object> myDragon;
@@ -20,21 +20,22 @@ class Dragon3DImageController : public engine::Component {
   void InitData(int32_t dragonID);
   void ClearData();
   void RotateFBX(float angle);
-
- protected:
-  void OnStarted() override { FaceViewer(); }
+  void ShowOn(engine::RawImage& picture);  // the camera takes on its size
 
  private:
-  void FaceViewer() { fbx->SetWorldRotation({0, initRotateY, 0}); }
+  engine::Object& Fbx();  // what turns and scales; the model stands below it. The stage is made on first use
+
+  engine::Ref<engine::Object> stage_;
 };
 
-// Lets a finger turn the model of a view; a tap plays its movement anew.
+// Template team/model_surface: shows a view and lets a finger turn its model; a tap plays its movement anew.
 class Dragon3DImageRotate : public engine::Component {
   COMPONENT(Dragon3DImageRotate)
  public:
   engine::Ref<Dragon3DImageController> dragon3DImage;  // when none is named: the play scene's
 
  protected:
+  void OnEnabled() override;
   void OnStarted() override;
 
  private:

@@ -87,15 +87,9 @@ bool UIDragonCardBig::UILevelUp() {
 
 void UIDragonCardBigMainCard::InitData(int32_t id) {
   if (!ShowFace(id)) return;
-  const auto player = DataSystem::Instance().memPlayer;
-  player->RmListener(this, &UIDragonCardBigMainCard::OnPlayerEvent);
-  player->AddListener(this, &UIDragonCardBigMainCard::OnPlayerEvent);
+  Player().ListenWhileEnabled(this, &UIDragonCardBigMainCard::OnPlayerEvent);
   dragonPower = DragonFigures::Of(id).power;
   textBattlePower->text = engine::NumberText(dragonPower, "N0");
-}
-void UIDragonCardBigMainCard::OnDisabled() {
-  if (const auto player = DataSystem::Instance().memPlayer)
-    player->RmListener(this, &UIDragonCardBigMainCard::OnPlayerEvent);
 }
 void UIDragonCardBigMainCard::OnPlayerEvent(EEventType type, const GEventArg& arg) {
   if (const auto* id = arg.Get<int32_t>(0); id && type == EEventType::DragonMapBreak) InitData(*id);

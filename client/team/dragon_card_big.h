@@ -67,9 +67,6 @@ class UIDragonCardBigMainCard : public BigCardFace {
 
   void InitData(int32_t id);
 
- protected:
-  void OnDisabled() override;
-
  private:
   void OnPlayerEvent(EEventType type, const GEventArg& arg);
 };

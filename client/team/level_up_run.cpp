@@ -57,18 +57,21 @@ int32_t LevelUpRun::NextDragonLvExp() const {
 }
 
 bool LevelUpRun::IsOwned() const {
-  return Demand(DataSystem::Instance().memPlayer->dragonLvs.Has(dragonID), "TEXT_NOT_FIND_DRAGON");
+  return Demand(Player().dragonLvs.Has(dragonID), "TEXT_NOT_FIND_DRAGON");
 }
 bool LevelUpRun::IsBelow(int32_t level) const { return Demand(nowLevel < level, "TEXT_MAX_LEVEL"); }
 bool LevelUpRun::CanPayGold() const {
-  return Demand(DataSystem::Instance().memPlayer->EnoughRes(EPlayerResType::Gold, NextGold()),
+  return Demand(Player().EnoughRes(EPlayerResType::Gold, NextGold()),
                 "TEXT_GOLD_NUM_ERR");
+}
+bool LevelUpRun::CanPayDragonLvExp() const {
+  return Demand(Player().EnoughRes(EPlayerResType::DragonLvExp, NextDragonLvExp()), "TEXT_DRAGON_EXP_ERR");
 }
 
 bool LevelUpRun::Step(int64_t dragonLvExpStock) {
   auto& rules = DataSystem::Instance();
   const int32_t gold = NextGold(), dragonLvExp = NextDragonLvExp();
-  DataSystem::LevelStock stock{rules.memPlayer->GetRes(EPlayerResType::Gold), nowExp, nowLevel,
+  DataSystem::LevelStock stock{Player().GetRes(EPlayerResType::Gold), nowExp, nowLevel,
                                dragonLvExpStock};
   if (!rules.TryStepLevelUpDragon(dragonID, stock)) return false;
   nowLevel = stock.level;
@@ -79,15 +82,17 @@ bool LevelUpRun::Step(int64_t dragonLvExpStock) {
   return true;
 }
 bool LevelUpRun::StepForGold() {
-  return IsOwned() && IsBelow(GameCfg::MaxLitDragonLevel) && CanPayGold() && Step(1);
+  if (!IsOwned() || !IsBelow(GameCfg::MaxLitDragonLevel) || !CanPayGold() || !Step(1)) return false;
+  allCostDragonLvExp_ = 0;  // the server looks that up itself
+  return true;
 }
 
 bool LevelUpRun::Report() {
   // Taken out first: whoever hears of the new level may begin the next run.
   LevelUpRun run = *this;
   allCostExp_ = allCostGold_ = allCostDragonLvExp_ = 0;
-  if (DataSystem::Instance().LevelUpDragon(dragonID, run.allCostExp_, run.allCostGold_,
-                                           run.allCostDragonLvExp_))
+  int32_t newLevel = 0;
+  if (DataSystem::Instance().LevelUpDragon(run.allCostGold_, run.allCostExp_, run.allCostDragonLvExp_, dragonID, newLevel))
     return true;
   *this = run;
   return false;

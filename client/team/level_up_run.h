@@ -40,6 +40,7 @@ class LevelUpRun {
   bool IsOwned() const;
   bool IsBelow(int32_t level) const;
   bool CanPayGold() const;
+  bool CanPayDragonLvExp() const;
 
   // Pays for one level, with no more than that much dragon experience.
   bool Step(int64_t dragonLvExpStock);

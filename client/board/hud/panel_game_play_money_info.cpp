@@ -1,5 +1,6 @@
 #include "client/board/hud/panel_game_play_money_info.h"
 
+#include "client/board/scene/game_play_scene.h"
 #include "client/core/common_utils.h"
 #include "client/data/data_system.h"
 #include "client/ui/ui_system.h"
@@ -68,6 +69,14 @@ void PanelGamePlayMoneyInfo::OnPlayerEvent(EEventType type, const GEventArg& arg
           CommonUtils::SplitStringWithComma(DataSystem::Instance().memPlayer->GetRes(*changed));
 }
 
-FIELDS(PanelGamePlayMoneyInfo, imageIcons, textNums, items)
+void MoneyBarInFront::Raise(int32_t by) {
+  const auto bar = GamePlayScene::Instance ? GamePlayScene::Instance->uiMoneyInfo : nullptr;
+  if (!bar || !bar->front) return;
+  bar->raisedCount += by;
+  bar->object().SetParent(bar->raisedCount > 0 ? bar->front : bar->home);
+}
+
+FIELDS(PanelGamePlayMoneyInfo, imageIcons, textNums, items, home, front)
+FIELDS(MoneyBarInFront)
 
 }  // namespace VelGame

@@ -15,6 +15,9 @@ class PanelGamePlayMoneyInfo : public engine::Component {
   std::vector<engine::Ref<engine::Text>> textNums;
   std::vector<engine::Ref<engine::Object>> items;
 
+  engine::Ref<engine::Object> home, front;  // its parents: see MoneyBarInFront
+  int32_t raisedCount = 0;
+
   void ShowGoldGem();
   void ShowGold();
   void ShowGraduateCoin();
@@ -34,6 +37,18 @@ class PanelGamePlayMoneyInfo : public engine::Component {
 
   std::vector<EPlayerResType> showResType_;
   std::vector<engine::Sequence> showSeqs_;
+};
+
+// On the root of a dialog in which the player spends: while that is open, the bar lies over all dialogs instead
+// of in their shade.
+class MoneyBarInFront : public engine::Component {
+  COMPONENT(MoneyBarInFront)
+ protected:
+  void OnEnabled() override { Raise(1); }
+  void OnDisabled() override { Raise(-1); }
+
+ private:
+  static void Raise(int32_t by);
 };
 
 }  // namespace VelGame

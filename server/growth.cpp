@@ -58,13 +58,15 @@ static bool AreMaterials(Game& game, const Msg::DragonAddStar& request) {
 static void UseUp(Game& game, const std::vector<Msg::DragonEntity>& copies) {
   std::map<std::pair<int64_t, int>, int> wanted;
   for (const auto& copy : copies)
-    if (++wanted[{copy.id(), copy.star()}] > Copies(game, copy.id(), copy.star())) throw Refused("TEXT_NOT_FIND_DRAGON");
+    if (++wanted[{copy.id(), copy.star()}] > Copies(game, copy.id(), copy.star()))
+      throw Refused("TEXT_NOT_FIND_DRAGON");
   for (const auto& copy : copies) game.ChangeDragons(copy.id(), copy.star(), -1);
 }
 // Takes a dragon out of every team, as the client does.
 static void Dismiss(Game& game, int64_t dragon) {
   auto& team = *game.Extra().mutable_stagesupdragons();
-  team.erase(std::remove_if(team.begin(), team.end(), [&](auto& place) { return place.id() == dragon; }), team.end());
+  team.erase(std::remove_if(team.begin(), team.end(), [&](auto& place) { return place.id() == dragon; }),
+             team.end());
   for (auto& place : *game.Extra().mutable_challengetowersupdragons())
     if (place.id() == dragon) place.set_id(-1);
   auto& player = game.Player();
@@ -99,7 +101,8 @@ static void AddDragonRules(Rules& rules) {
         request.costdragonlvexp() != price->exp())
       throw Refused("TEXT_REFUSED");
     // Three stars carry a dragon to level 100, and each further one by another hundred.
-    if (growth.breaklv() >= (BestStar(game, request.id()) - 2) * 100) throw Refused("TEXT_LEVEL_UP_NEED_STAR");
+    if (growth.breaklv() >= (BestStar(game, request.id()) - 2) * 100)
+      throw Refused("TEXT_LEVEL_UP_NEED_STAR");
     if (player.dragonbreakstone() < price->stone()) throw Refused("TEXT_DRAGON_BREAK_STONE_ERR");
     if (player.dragonlvexp() < price->exp()) throw Refused("TEXT_DRAGON_EXP_ERR");
     player.set_dragonbreakstone(player.dragonbreakstone() - price->stone());

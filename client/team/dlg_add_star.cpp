@@ -23,8 +23,12 @@ constexpr int32_t topStar = 10, starsInRow = 5;
 constexpr engine::Vec2 starSize{63, 60};
 
 int32_t IdOf(const Msg::DragonEntity& en) { return int32_t(en.id()); }
-int32_t CampOf(const Msg::DragonEntity& en) { return CfgMgr::GetRecordById<Config::dragon_map>(IdOf(en))->camp(); }
-auto RuleOf(const Msg::DragonEntity& en) { return CfgMgr::GetRecordById<Config::supdragon_add_star>(en.star()); }
+int32_t CampOf(const Msg::DragonEntity& en) {
+  return CfgMgr::GetRecordById<Config::dragon_map>(IdOf(en))->camp();
+}
+auto RuleOf(const Msg::DragonEntity& en) {
+  return CfgMgr::GetRecordById<Config::supdragon_add_star>(en.star());
+}
 
 // unknownKind: the answer for a rule that asks neither for the same dragon nor for the same camp.
 bool Fits(const Msg::DragonEntity& main, const Msg::DragonEntity& material, bool unknownKind) {
@@ -46,9 +50,11 @@ void GrantStar(const Msg::DragonAddStarResponse& reply, const Msg::DragonAddStar
   const DragonEntityPtr main = OwnEntry(asked.maindragone());
   DragonEntities materials;
   for (auto& material : sent) materials.push_back(OwnEntry(material));
-  const bool isEcho = reply.maindragone().id() == asked.maindragone().id() && told.size() <= sent.size() &&
-                      std::equal(told.begin(), told.end(), sent.begin(), [](auto& a, auto& b) { return a.id() == b.id(); });
-  if (!isEcho || !main || std::ranges::count(materials, nullptr)) return engine::Log::Error("Add Star ID Error!");
+  const bool isEcho =
+      reply.maindragone().id() == asked.maindragone().id() && told.size() <= sent.size() &&
+      std::equal(told.begin(), told.end(), sent.begin(), [](auto& a, auto& b) { return a.id() == b.id(); });
+  if (!isEcho || !main || std::ranges::count(materials, nullptr))
+    return engine::Log::Error("Add Star ID Error!");
   DataSystem::Instance().DragonAddStar(main, materials);
 }
 
@@ -87,7 +93,8 @@ engine::Routine DlgAddStar::IE_InitList() {
   const int32_t wanted = defaultMainDragonID;
   FillGrid(copies, wanted, wanted >= 1 ? DataSystem::Instance().GetHasDragonMaxStar(wanted) : -1);
   if (!mainItemData) co_return;
-  turScrollList->ScrollToRow(mainItemData->idx);  // at once, or the cells of its start would be built for nothing
+  turScrollList->ScrollToRow(
+      mainItemData->idx);  // at once, or the cells of its start would be built for nothing
   co_await engine::NextFrame();
   defaultMainDragonID = -1;
   if (mainItemData) InitMainCard(false);
@@ -106,7 +113,8 @@ DragonEntities DlgAddStar::SortDragonEntity() {
   supDragons_ = Player().GetAllSuperDragonEntity();
   DragonEntities copies = supDragons_;
   std::erase_if(copies, [](auto& en) {
-    return MemDragonMap::IsLitDragon(en->id()) || en->star() < GameCfg::MinSupDragonStar || en->star() > topStar;
+    return MemDragonMap::IsLitDragon(en->id()) || en->star() < GameCfg::MinSupDragonStar ||
+           en->star() > topStar;
   });
   std::ranges::sort(copies, std::greater(), [](auto& en) {
     return std::tuple(en->star(), CardParts::QualityOf(IdOf(*en)), en->id());
@@ -157,7 +165,9 @@ void DlgAddStar::OnClickSmallCard(TurItemData item) {
   InitBtnAddStar();
   ResetNowItemListState();
 }
-bool DlgAddStar::IsMaterial(const TurItemData& item) const { return std::ranges::count(materialItemData, item); }
+bool DlgAddStar::IsMaterial(const TurItemData& item) const {
+  return std::ranges::count(materialItemData, item);
+}
 bool DlgAddStar::IsCanAddMaterialCard(const Msg::DragonEntity& en) const {
   return mainItemData && std::ssize(materialItemData) < GetNeedCardNum(*mainItemData->en) &&
          Fits(*mainItemData->en, en, true);
@@ -172,7 +182,8 @@ bool DlgAddStar::MainCardIsMax() const {
 
 void DlgAddStar::InitBtnAddStar() {
   const bool isMax = MainCardIsMax();
-  const bool ready = mainItemData && !isMax && std::ssize(materialItemData) >= GetNeedCardNum(*mainItemData->en);
+  const bool ready =
+      mainItemData && !isMax && std::ssize(materialItemData) >= GetNeedCardNum(*mainItemData->en);
   imageAddStar->SetActive(ready);
   imageAddStarGray->SetActive(!ready);
   imageAddStarGray->Child("Text")->SetActive(!isMax);
@@ -358,8 +369,8 @@ void DlgAddStar::OnPlayerEvent(EEventType type, const GEventArg& arg) {
 }
 
 FIELDS(DlgAddStar, turScrollList, content, cardSmall1, panelTypeList, panelList, panelMaterial, panelEmpty,
-       imageAddStar, imageAddStarGray, panelMain, dragon3D, textName, textQuality, textCamp, battlePower, imageCamp,
-       imageQualityBg, imageQualityLine, imageStage, stageList, shinyQuality, numsObject, imageNumsBtn, teamMark,
-       touchLevelUp, panelStarEmpty, addStarEffect1, dragonfx, starfx, starClip)
+       imageAddStar, imageAddStarGray, panelMain, dragon3D, textName, textQuality, textCamp, battlePower,
+       imageCamp, imageQualityBg, imageQualityLine, imageStage, stageList, shinyQuality, numsObject,
+       imageNumsBtn, teamMark, touchLevelUp, panelStarEmpty, addStarEffect1, dragonfx, starfx, starClip)
 
 }  // namespace VelGame

@@ -45,7 +45,8 @@ void DlgDragonMapInfo::OnEnabled() {
 void DlgDragonMapInfo::OnDisabled() {
   DropPress();
   // The team dialog puts the bar back when it closes; without that one, nobody else would.
-  if (GamePlayScene::Instance && !IsDlgOpen<DlgTeamInfo>()) GamePlayScene::Instance->uiMoneyInfo->ShowGoldGem();
+  if (GamePlayScene::Instance && !IsDlgOpen<DlgTeamInfo>())
+    GamePlayScene::Instance->uiMoneyInfo->ShowGoldGem();
 }
 
 void DlgDragonMapInfo::InitData() {
@@ -123,7 +124,8 @@ bool DlgDragonMapInfo::ShowLevelPrice() {
   const int32_t gold = run_.NextGold();
   const bool isMax = DataSystem::DragonIsMaxLv(dragonID_, run_.nowLevel);
   const bool hasGold = CardParts::ShowPrice(*textLevelUpCoin, EPlayerResType::Gold, gold);
-  const bool hasExp = CardParts::ShowPrice(*textDragonLvExp, EPlayerResType::DragonLvExp, run_.NextDragonLvExp());
+  const bool hasExp =
+      CardParts::ShowPrice(*textDragonLvExp, EPlayerResType::DragonLvExp, run_.NextDragonLvExp());
   SetShown(imgLevelUpCoin, gold != 0 && !isMax);
   SetShown(textLevelUpCoin, gold != 0 && !isMax);
   const bool canPay = hasGold && hasExp && !isMax;
@@ -138,7 +140,8 @@ bool DlgDragonMapInfo::ShowBreakPrice() {
   const auto price = CfgMgr::GetRecordById<Config::dragon_break_exp>(level);
   costBreakStone_ = price->stone();
   costBreakExp_ = price->exp();
-  const bool hasStones = CardParts::ShowPrice(*textLevelUpCoin, EPlayerResType::DragonBreakStone, costBreakStone_);
+  const bool hasStones =
+      CardParts::ShowPrice(*textLevelUpCoin, EPlayerResType::DragonBreakStone, costBreakStone_);
   const bool hasExp = CardParts::ShowPrice(*textDragonLvExp, EPlayerResType::DragonLvExp, costBreakExp_);
   SetGrey(btnBreak, !(hasStones && hasExp));
   return hasStones && hasExp;
@@ -218,7 +221,8 @@ void DlgDragonMapInfo::BreakBtnClickListener() {
     return ui.ShowAlertTableText("TEXT_DRAGON_BREAK_STONE_ERR");
   if (!Player().EnoughRes(EPlayerResType::DragonLvExp, costBreakExp_))
     return ui.ShowAlertTableText("TEXT_DRAGON_EXP_ERR");
-  if (!DataSystem::Instance().DragonCanBreak(dragonID_)) return ui.ShowAlertTableText("TEXT_LEVEL_UP_NEED_STAR");
+  if (!DataSystem::Instance().DragonCanBreak(dragonID_))
+    return ui.ShowAlertTableText("TEXT_LEVEL_UP_NEED_STAR");
 
   Msg::BreakDragon request;
   request.set_id(dragonID_);
@@ -259,11 +263,14 @@ void DlgDragonMapInfo::AddDragonCard() {
   objDragonCardContent->rect()->SetAnchored(engine::Vec2(0));
   cardListCount_ = cardListCountIdx_ = 0;
   const auto add = [this](int32_t count, int32_t star) {
-    AddRow(objDragonCardContent, dragonCardItem).Find<UIDragonCardSmallWithCount>()->InitData(dragonID_, count, star);
+    AddRow(objDragonCardContent, dragonCardItem)
+        .Find<UIDragonCardSmallWithCount>()
+        ->InitData(dragonID_, count, star);
     ++cardListCount_;
   };
   if (MemDragonMap::IsLitDragon(dragonID_)) {
-    add(int32_t(std::ranges::count(Player().extInfo.stagelitdragons(), dragonID_, &Msg::DragonPosEntity::id)), -1);
+    add(int32_t(std::ranges::count(Player().extInfo.stagelitdragons(), dragonID_, &Msg::DragonPosEntity::id)),
+        -1);
   } else if (const DragonEntities* owned = Player().dragons.Find(dragonID_)) {
     for (auto& entry : *owned)
       if (entry->num() > 0) add(entry->num(), entry->star());
@@ -285,7 +292,8 @@ void DlgDragonMapInfo::MoveCards(int32_t by) {
 // --- skills ---
 
 void DlgDragonMapInfo::InitDragonSKillInfo(bool updateView) {
-  const auto ids = DataSystem::GetDragonSkillIds(dragonID_), maxLvs = DataSystem::GetDragonSkillMaxLv(dragonID_);
+  const auto ids = DataSystem::GetDragonSkillIds(dragonID_),
+             maxLvs = DataSystem::GetDragonSkillMaxLv(dragonID_);
   const auto levels = DataSystem::Instance().GetDragonSkillLvs(dragonID_);
   for (size_t slot = 0; slot < ids.size(); ++slot) {
     auto& item = *skillItemList.at(slot);
@@ -293,7 +301,8 @@ void DlgDragonMapInfo::InitDragonSKillInfo(bool updateView) {
     if (ids[slot] == -1) continue;
     const bool isOpen = ESkillType(slot) == ESkillType::Weapon || ESkillType(slot) == ESkillType::Property;
     if (updateView && isOpen && item.IsSkillLevelUp(ids[slot], levels[slot].lv)) item.ShowLevelUpEffect();
-    item.SetSkillInfo(dragonID_, ids[slot], maxLvs[slot], int32_t(slot), levels[slot].lv, levels[slot].nextUpGrade);
+    item.SetSkillInfo(dragonID_, ids[slot], maxLvs[slot], int32_t(slot), levels[slot].lv,
+                      levels[slot].nextUpGrade);
     if (!isOpen) item.SkillOpenLater();
   }
   UpdateSkillInfo(currSelectSkillIdx_);
@@ -302,7 +311,8 @@ void DlgDragonMapInfo::SkillItemClickListener(int32_t idx) {
   if (idx == currSelectSkillIdx_) return;
   const float x = skillSelectBg->Parent()->ToLocal(skillItemList.at(size_t(idx))->object().WorldPosition()).x;
   frameMove_.Kill();
-  frameMove_ = engine::MoveTo(skillSelectBg, engine::Axis::x, x, float(std::abs(currSelectSkillIdx_ - idx)) * 0.1f);
+  frameMove_ =
+      engine::MoveTo(skillSelectBg, engine::Axis::x, x, float(std::abs(currSelectSkillIdx_ - idx)) * 0.1f);
   currSelectSkillIdx_ = idx;
   UpdateSkillInfo(idx);
 }
@@ -315,11 +325,12 @@ void DlgDragonMapInfo::UpdateSkillInfo(int32_t idx) {
   skillDesView->ScrollTo(engine::Vec2(0));
 }
 
-FIELDS(DlgDragonMapInfo, textName, textCamp, textQuality, textPower, imageCamp, topBg, imageQuality, levelBarBg,
-       topBgList, sprQualityList, levelBarBgList, shinyQuality, panelStar, teamMark, image3D, numbers,
-       dragonInfoView, dragonInfoCtrlBtn, dragonInfoCtrlIco, uiLevel, btnLevelUp, btnBreak, btnAdvanced, btnMark,
-       imgLevelUpCoin, imgBreakStone, imgDragonLvExp, textLevelUpCoin, textDragonLvExp, textWhyStar, levelUpEffect,
-       breakEffect, breakClip, objDragonCardContent, dragonCardItem, dragonCardItemEmpty, cardBtnL, cardBtnR,
-       skillItemList, skillSelectBg, skillInfoTxt1, skillInfoTxt2, skillDesView, PointDown, PointUp)
+FIELDS(DlgDragonMapInfo, textName, textCamp, textQuality, textPower, imageCamp, topBg, imageQuality,
+       levelBarBg, topBgList, sprQualityList, levelBarBgList, shinyQuality, panelStar, teamMark, image3D,
+       numbers, dragonInfoView, dragonInfoCtrlBtn, dragonInfoCtrlIco, uiLevel, btnLevelUp, btnBreak,
+       btnAdvanced, btnMark, imgLevelUpCoin, imgBreakStone, imgDragonLvExp, textLevelUpCoin, textDragonLvExp,
+       textWhyStar, levelUpEffect, breakEffect, breakClip, objDragonCardContent, dragonCardItem,
+       dragonCardItemEmpty, cardBtnL, cardBtnR, skillItemList, skillSelectBg, skillInfoTxt1, skillInfoTxt2,
+       skillDesView, PointDown, PointUp)
 
 }  // namespace VelGame

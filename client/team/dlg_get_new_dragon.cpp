@@ -65,7 +65,7 @@ engine::Routine DlgGetNewDragon::IE_DelayClose() {
       .Call([this] { isRevealed_ = true; });
 }
 
-FIELDS(DlgGetNewDragon, mainObject, imageBgAngle, imageLight, picture, ownView, textDragonName, textQualityName,
-       panelStar, closeTips, particleList, showAudio, dragonID)
+FIELDS(DlgGetNewDragon, mainObject, imageBgAngle, imageLight, picture, ownView, textDragonName,
+       textQualityName, panelStar, closeTips, particleList, showAudio, dragonID)
 
 }  // namespace VelGame

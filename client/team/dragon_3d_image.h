@@ -7,8 +7,8 @@ namespace VelGame {
 
 class DragonMapController;
 
-// Holds one model on a stage of its own (team/model_stage), far from the rest of the scene. A dialog shows the
-// picture of that stage's camera like any other; while none does, it costs nothing.
+// Holds one model on a stage of its own (team/model_stage), far from the rest of the scene. A dialog shows
+// the picture of that stage's camera like any other; while none does, it costs nothing.
 class Dragon3DImageController : public engine::Component {
   COMPONENT(Dragon3DImageController)
  public:

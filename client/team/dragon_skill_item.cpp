@@ -13,7 +13,8 @@ namespace VelGame {
 static engine::FormatArguments ArgumentsOf(std::string_view groups, int32_t index) {
   engine::FormatArguments arguments;
   for (const auto group : groups | std::views::split(';') | std::views::drop(index) | std::views::take(1))
-    for (const auto one : group | std::views::split(',')) arguments.emplace_back(std::string(one.begin(), one.end()));
+    for (const auto one : group | std::views::split(','))
+      arguments.emplace_back(std::string(one.begin(), one.end()));
   return arguments;
 }
 
@@ -31,8 +32,9 @@ void DragonSkillItem::SetSkillInfo(int32_t dragonID, int32_t skillId, int32_t ma
   SkillName = TableText(skill->skill_name());
   SkillDes = engine::Format("<b><size=50>{0}</size></b>", SkillName);
   for (int32_t level = 1; level <= std::min(maxLv, int32_t(keys.size())); ++level)
-    SkillDes += engine::Format("\n<color={0}>Lv{1}.{2}</color>", level <= skillLv ? "white" : "grey", level,
-                               engine::FormatList(TableText(keys[size_t(level - 1)]), ArgumentsOf(groups, level - 1)));
+    SkillDes += engine::Format(
+        "\n<color={0}>Lv{1}.{2}</color>", level <= skillLv ? "white" : "grey", level,
+        engine::FormatList(TableText(keys[size_t(level - 1)]), ArgumentsOf(groups, level - 1)));
   SkillNextUpGrade = nextUpgradeLv == -1 ? TableText("TEXT_SKILL_MAXLV")
                                          : TableText("TEXT_UPGRADE_AFTER") + std::to_string(nextUpgradeLv);
 }
@@ -79,7 +81,7 @@ void DragonSkillItem::ShowLevelUpEffect() {
   seqScale_.Append(engine::ScaleTo(box, 1.6f, 1)).Call([box] { box->Hide(); });
 }
 
-FIELDS(DragonSkillItem, skillImg, skillBox, skillLevel, blinkImg, blinkBox, lockTxt, touchCtrl, skillLevelList,
-       skillBoxList)
+FIELDS(DragonSkillItem, skillImg, skillBox, skillLevel, blinkImg, blinkBox, lockTxt, touchCtrl,
+       skillLevelList, skillBoxList)
 
 }  // namespace VelGame

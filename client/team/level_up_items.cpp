@@ -17,7 +17,9 @@ void UIDlgTeamInfoItem1::OnStarted() {
   button->onPointerDown.Add(this, &UIDlgTeamInfoItem1::PointDown);
   button->onPointerUp.Add(this, &UIDlgTeamInfoItem1::PointUp);
 }
-void UIDlgTeamInfoItem1::OnEnabled() { Player().ListenWhileEnabled(this, &UIDlgTeamInfoItem1::OnPlayerEvent); }
+void UIDlgTeamInfoItem1::OnEnabled() {
+  Player().ListenWhileEnabled(this, &UIDlgTeamInfoItem1::OnPlayerEvent);
+}
 void UIDlgTeamInfoItem1::OnPlayerEvent(EEventType type, const GEventArg& arg) {
   if (const auto* id = arg.Get<int32_t>(0); id && type == EEventType::DragonMapBreak) InitData(*id);
   if (type == EEventType::DragonMapLevelUp && run_.dragonID != -1) InitData(run_.dragonID);
@@ -68,7 +70,9 @@ void UIDlgTeamInfoItem1::ClickLevelUp() {
 
 // --- PanelTeamListItemController ---
 
-void PanelTeamListItemController::OnStarted() { OnTap(btnLeveUp, this, &PanelTeamListItemController::ClickLevelUp); }
+void PanelTeamListItemController::OnStarted() {
+  OnTap(btnLeveUp, this, &PanelTeamListItemController::ClickLevelUp);
+}
 
 void PanelTeamListItemController::InitID(int32_t id, int32_t level) {
   dragonID_ = id;
@@ -79,11 +83,16 @@ void PanelTeamListItemController::InitLevelData(int32_t level) {
   const auto& rules = DataSystem::Instance();
   if (!Player().dragonLvs.Has(dragonID_)) return;
   const auto figures = DragonFigures::Of(dragonID_, level);
-  const auto base = [this](ETeamListBaseIndex line, std::string text) { textBaseList.at(size_t(line))->text = text; };
-  const auto more = [this](ETeamListMoreIndex line, std::string text) { textMoreList.at(size_t(line))->text = text; };
+  const auto base = [this](ETeamListBaseIndex line, std::string text) {
+    textBaseList.at(size_t(line))->text = text;
+  };
+  const auto more = [this](ETeamListMoreIndex line, std::string text) {
+    textMoreList.at(size_t(line))->text = text;
+  };
   using enum ETeamListBaseIndex;
   using enum ETeamListMoreIndex;
-  base(NameLevel, Format("{0}    LV {1}", UISystem::GetDragonName(dragonID_), rules.GetDragonNowLv(dragonID_)));
+  base(NameLevel,
+       Format("{0}    LV {1}", UISystem::GetDragonName(dragonID_), rules.GetDragonNowLv(dragonID_)));
   base(Exp, Format("{0}/{1}", rules.GetDragonNowExp(dragonID_), DataSystem::GetDragonMaxExp(dragonID_)));
   base(Cost, Format("{0}    {1}", "花费", rules.GetDragonLvCost(dragonID_, level)));
   base(BattleNum, Format("{0}    {1}", "战斗力", figures.power));
@@ -108,8 +117,8 @@ void PanelTeamListItemController::ClickLevelUp() {
   InitLevelData(newLevel);
 }
 
-FIELDS(UIDlgTeamInfoItem1, imageHead, imageQuality, imageGold, btnUpgrade, textName, textGold, textBattlePower,
-       uiLevel, panelGold, panelMaxLevel)
+FIELDS(UIDlgTeamInfoItem1, imageHead, imageQuality, imageGold, btnUpgrade, textName, textGold,
+       textBattlePower, uiLevel, panelGold, panelMaxLevel)
 FIELDS(PanelTeamListItemController, textBaseList, textMoreList, btnLeveUp)
 
 }  // namespace VelGame

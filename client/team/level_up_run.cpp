@@ -56,13 +56,10 @@ int32_t LevelUpRun::NextDragonLvExp() const {
   return DataSystem::GetDragonLvCostExp(nowLevel, CardParts::QualityOf(dragonID));
 }
 
-bool LevelUpRun::IsOwned() const {
-  return Demand(Player().dragonLvs.Has(dragonID), "TEXT_NOT_FIND_DRAGON");
-}
+bool LevelUpRun::IsOwned() const { return Demand(Player().dragonLvs.Has(dragonID), "TEXT_NOT_FIND_DRAGON"); }
 bool LevelUpRun::IsBelow(int32_t level) const { return Demand(nowLevel < level, "TEXT_MAX_LEVEL"); }
 bool LevelUpRun::CanPayGold() const {
-  return Demand(Player().EnoughRes(EPlayerResType::Gold, NextGold()),
-                "TEXT_GOLD_NUM_ERR");
+  return Demand(Player().EnoughRes(EPlayerResType::Gold, NextGold()), "TEXT_GOLD_NUM_ERR");
 }
 bool LevelUpRun::CanPayDragonLvExp() const {
   return Demand(Player().EnoughRes(EPlayerResType::DragonLvExp, NextDragonLvExp()), "TEXT_DRAGON_EXP_ERR");
@@ -71,8 +68,7 @@ bool LevelUpRun::CanPayDragonLvExp() const {
 bool LevelUpRun::Step(int64_t dragonLvExpStock) {
   auto& rules = DataSystem::Instance();
   const int32_t gold = NextGold(), dragonLvExp = NextDragonLvExp();
-  DataSystem::LevelStock stock{Player().GetRes(EPlayerResType::Gold), nowExp, nowLevel,
-                               dragonLvExpStock};
+  DataSystem::LevelStock stock{Player().GetRes(EPlayerResType::Gold), nowExp, nowLevel, dragonLvExpStock};
   if (!rules.TryStepLevelUpDragon(dragonID, stock)) return false;
   nowLevel = stock.level;
   nowExp = stock.exp;
@@ -92,7 +88,8 @@ bool LevelUpRun::Report() {
   LevelUpRun run = *this;
   allCostExp_ = allCostGold_ = allCostDragonLvExp_ = 0;
   int32_t newLevel = 0;
-  if (DataSystem::Instance().LevelUpDragon(run.allCostGold_, run.allCostExp_, run.allCostDragonLvExp_, dragonID, newLevel))
+  if (DataSystem::Instance().LevelUpDragon(run.allCostGold_, run.allCostExp_, run.allCostDragonLvExp_,
+                                           dragonID, newLevel))
     return true;
   *this = run;
   return false;

@@ -117,8 +117,8 @@ TEST_F(Growth, TooLittleOfAnythingIsSaidAndNothingTaken) {
                {hero, "Break", "TEXT_DRAGON_BREAK_STONE_ERR", 9999, 999, 1},
                {hero, "Break", "TEXT_DRAGON_EXP_ERR", 9999, 1, 99}};
   for (const auto& one : cases) {
-    Enter(engine::Format("player { gold: {0} dragonLvExp: {1} dragonBreakStone: {2} }", one.gold, one.experience,
-                         one.stones));
+    Enter(engine::Format("player { gold: {0} dragonLvExp: {1} dragonBreakStone: {2} }", one.gold,
+                         one.experience, one.stones));
     ShowDetails(one.dragon);
     Tap(std::string("DlgDragonMapInfo/") + one.button);
     EXPECT_THAT(Alerts(), ElementsAre(TableText(one.alert)));
@@ -269,7 +269,8 @@ TEST_F(Growth, TheModelTurnsUnderTheFingerAndTheCopiesSlide) {
 
 TEST_F(Growth, ANewDragonIsRevealedBeforeATapClosesIt) {
   Enter();
-  const auto drawer = GamePlayScene::Instance->uiMergeView;
+  auto& drawer = GamePlayScene::Instance->uiMergeView;
+  if (!drawer) drawer = world->Root().AddChild("Drawer").Add<UIMergeView>();
   const bool rested = drawer->IsStopAutoMergeIE();
   for (const int id : {brook, 44, 25}) {
     OpenDlg<DlgGetNewDragon>()->InitData(id);

@@ -86,7 +86,7 @@ struct Fight {
 
 }  // namespace
 
-FIGURE("a fight of 58 dragons with 1,000 bullets, one frame", 3) {
+FIGURE("a fight of 58 dragons with 1,000 bullets, one frame", 1) {
   Fight fight(24);
   if (fight.Flying() < 1000) return state.SkipWithError("there are fewer bullets");
   for (auto _ : state) fight.world.Tick();
@@ -103,8 +103,8 @@ FIGURE("how much dearer a bullet is among 1,000 than 500", 1.2) {
   for (auto _ : state) ratio = priceOf(24) / priceOf(8);
   state.counters["times"] = ratio;
 }
-FIGURE("allocations in a frame of a fight", 0) {
-  Fight fight(1);
+FIGURE("allocations in a frame with 1,000 bullets", 0) {
+  Fight fight(24);
   const size_t before = bench::allocations;
   for (auto _ : state) fight.world.Tick();
   state.counters["allocations"] = double(bench::allocations - before);

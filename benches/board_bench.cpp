@@ -9,6 +9,8 @@
 #include "client/data/data_system.h"
 #include "engine/draw/window.h"
 #include "engine/objects/scene.h"
+#include "engine/scene/display.h"
+#include "engine/scene/material.h"
 
 using namespace VelGame;
 
@@ -41,7 +43,7 @@ struct FullBoard {
     for (int i = 0; i < 8; ++i) {
       const auto enemy = scene->memData->CreateNPCDragonEvent(1004, "", 1, 0, 0, nullptr);
       enemy->nowHp = enemy->nowMaxHp = immortal;
-      scene->Dragon->GetDragonUI(enemy)->SetUIPos({150 + 240 * (i % 4), 1600 + 250 * (i / 4), 0});
+      scene->Dragon->GetDragonUI(enemy)->SetUIPos({150 + 240 * (i % 4), 1650 + 250 * (i / 4), 0});
     }
     for (auto& dragon : scene->memData->playerDragonList) dragon->nowHp = dragon->nowMaxHp = immortal;
     for (int i = 0; i < 300; ++i) world.Tick();
@@ -50,6 +52,27 @@ struct FullBoard {
     for (auto& bullet : world.Root().FindAllBelow<BulletObjectController>()) flying += bullet->IsFlying();
     return flying < 20 ? "only " + std::to_string(flying) + " bullets fly" : "";
   }
+};
+
+// The same over its map, in a window of 540 x 1200 that the processor draws on one thread.
+struct DrawnBoard {
+  // Before the window asks for its driver. Other figures let that do nothing.
+  bool driver = unsetenv("GALLIUM_NOOP") == 0 && setenv("LP_NUM_THREADS", "0", 1) == 0;
+  engine::Window window;
+  FullBoard board;
+
+  bool Enter(benchmark::State& state, int32_t quality) {
+    if (const std::string missing = board.Enter(); !missing.empty()) {
+      state.SkipWithError(missing.c_str());
+      return false;
+    }
+    engine::Display::quality = quality;
+    engine::Material::Find("model")->SetShader(quality ? "Unlit/Texture" : "Standard");
+    engine::Scenes::Get().LoadAdditive("CanyonScene");
+    for (int i = 0; i < 10; ++i) Frame();
+    return true;
+  }
+  void Frame() { window.Frame(board.world); }
 };
 
 }  // namespace
@@ -61,20 +84,24 @@ FIGURE("frame of a full board: 18 dragons firing", 2) {
   for (auto _ : state) board.world.Tick();
 }
 
-FIGURE("the same drawn by the processor: its time on all cores", 130) {
-  unsetenv("GALLIUM_NOOP");  // other figures let the driver do nothing
-  engine::Window window;
-  FullBoard board;
-  if (const std::string missing = board.Enter(); !missing.empty())
-    return state.SkipWithError(missing.c_str());
-  engine::Scenes::Get().LoadAdditive("CanyonScene");
-  for (int i = 0; i < 30; ++i) window.Frame(board.world);
+FIGURE("the same drawn on one thread, at the lower quality", 55) {
+  DrawnBoard drawn;
+  if (!drawn.Enter(state, 1)) return;
   const std::clock_t start = std::clock();
-  int frames = 0;
-  for (auto _ : state) {
-    window.Frame(board.world);
-    ++frames;
-  }
-  state.counters["ms"] = double(std::clock() - start) / CLOCKS_PER_SEC * 1000 / frames;
-  if (const char* picture = std::getenv("PICTURE")) window.Screenshot(picture);
+  for (auto _ : state) drawn.Frame();
+  state.counters["ms"] = double(std::clock() - start) / CLOCKS_PER_SEC * 1000 / double(state.iterations());
+}
+
+FIGURE("the same: draws in a frame", 60) {
+  DrawnBoard drawn;
+  if (!drawn.Enter(state, 1)) return;
+  for (auto _ : state) drawn.Frame();
+  state.counters["draws"] = drawn.window.DrawCount();
+}
+
+FIGURE("graphics memory of the play scene, at full quality", 64) {
+  DrawnBoard drawn;
+  if (!drawn.Enter(state, 0)) return;
+  for (auto _ : state) drawn.Frame();
+  state.counters["MB"] = double(drawn.window.GraphicsBytes()) / 1e6;
 }

@@ -4,6 +4,7 @@
 #include "benches/bench.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/window.h"
+#include "engine/scene/display.h"
 
 using namespace engine;
 
@@ -14,7 +15,7 @@ struct CrowdedScreen {
   Window window;
   World world;
   Object& canvas = world.Root().AddChild("Canvas");
-  Renderer renderer{false};
+  Renderer renderer;
 
   CrowdedScreen() {
     canvas.Add<Canvas>();
@@ -30,7 +31,7 @@ struct CrowdedScreen {
       text.outline = 0.1f;
       text.rect().SetSize({300, 60});
     }
-    renderer.Draw();
+    renderer.Draw(Display::size);
   }
   Object& Place(int i) {
     Object& object = canvas.AddChild("thing");
@@ -47,7 +48,7 @@ void Measure(benchmark::State& state, bool moving) try {
     if (moving)
       for (auto& child : screen.canvas.Children()) child->SetRotation({0, 0, turn});
     turn += 1;
-    screen.renderer.Draw();
+    screen.renderer.Draw(Display::size);
   }
   if (screen.renderer.DrawCount() > 5) state.SkipWithError("more than 5 draws");
 } catch (const std::exception& error) {

@@ -49,7 +49,7 @@ add_custom_command(
   DEPENDS make_sounds ${scores})
 add_custom_target(sounds ALL DEPENDS ${baked}/sounds.made)
 
-# The pictures, on atlas pages, and the fonts' figures.
+# The pictures, packed into one file, and the fonts' figures.
 file(GLOB_RECURSE pictures RELATIVE ${CMAKE_SOURCE_DIR}/content/pictures CONFIGURE_DEPENDS
      content/pictures/*.svg content/pictures/*.png)
 list(SORT pictures)
@@ -63,7 +63,7 @@ file(CREATE_LINK ${CHINESE_FONT} ${baked}/fonts/chinese.ttc SYMBOLIC)
 
 add_executable(make_pictures tools/pictures/main.cpp engine/objects/json.cpp)
 target_compile_options(make_pictures PRIVATE -O2 -Wall -Wextra -Wshadow -Werror)
-target_link_libraries(make_pictures PkgConfig::SDL PkgConfig::ZSTD PkgConfig::STB Threads::Threads)
+target_link_libraries(make_pictures PkgConfig::SDL PkgConfig::ZSTD Threads::Threads)
 
 list(JOIN pictures "\n" lines)
 file(CONFIGURE OUTPUT ${baked}/pictures.list CONTENT "${CMAKE_SOURCE_DIR}/content/pictures\n${lines}\n")
@@ -71,7 +71,7 @@ list(TRANSFORM pictures PREPEND ${CMAKE_SOURCE_DIR}/content/pictures/)
 set(borders ${CMAKE_SOURCE_DIR}/content/pictures/borders.json)
 add_custom_command(
   OUTPUT ${baked}/pictures.txt ${baked}/pictures.bin
-  COMMAND make_pictures pages ${baked}/pictures.list ${baked}/pictures ${borders} ${baked}
+  COMMAND make_pictures pack ${baked}/pictures.list ${baked}/pictures ${borders} ${baked}
   DEPENDS make_pictures ${baked}/dragons.made ${baked}/pictures.list ${borders} ${pictures})
 add_custom_command(
   OUTPUT ${baked}/advances.txt

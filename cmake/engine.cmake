@@ -13,6 +13,7 @@ if(draw_sources)
   strict(draw)
   target_precompile_headers(draw REUSE_FROM engine)
   target_link_libraries(draw PUBLIC engine PkgConfig::SDL PkgConfig::MIXER PkgConfig::GLES PkgConfig::ZSTD)
+  target_link_libraries(draw PRIVATE PkgConfig::STB)
 endif()
 
 # Shows any scene of the content, with the classes of the game.

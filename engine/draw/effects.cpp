@@ -35,7 +35,7 @@ class Band {
     const auto& points = ribbon.Points();
     const size_t last = points.size() - 1;
     widthPart *= glm::length(Vec3(ribbon.object().WorldMatrix()[0]));
-    const float middle = (sprite_.uvMin.y + sprite_.uvMax.y) / 2;
+    constexpr float middle = 0.5f;
     Edge before;
     for (size_t i = 0; i <= last; i++) {
       const float part = float(i) / float(last);
@@ -45,13 +45,13 @@ class Band {
                       Pack(Times(Along(colours, part), tint))};
       if (i == 0) {
         const Vec3 back = Away(points[0], points[1]) * half;
-        Join({edge.left + back, edge.right + back, sprite_.uvMax.y, edge.colour}, edge);
+        Join({edge.left + back, edge.right + back, 1, edge.colour}, edge);
       } else {
         Join(before, edge);
       }
       if (i == last) {
         const Vec3 on = Away(points[last], points[last - 1]) * half;
-        Join(edge, {edge.left + on, edge.right + on, sprite_.uvMin.y, edge.colour});
+        Join(edge, {edge.left + on, edge.right + on, 0, edge.colour});
       }
       before = edge;
     }
@@ -72,14 +72,13 @@ class Band {
       return QuadVertex{place,
                         {u, edge.v},
                         edge.colour,
-                        uint8_t(sprite_.page),
+                        sprite_.number,
                         QuadKind::picture,
                         0,
                         additive_ ? glowLight : uint8_t(0)};
     };
-    const float left = sprite_.uvMin.x, right = sprite_.uvMax.x;
-    quads_.Add({corner(from.left, left, from), corner(to.left, left, to), corner(to.right, right, to),
-                corner(from.right, right, from)});
+    quads_.Add({corner(from.left, 0, from), corner(to.left, 0, to), corner(to.right, 1, to),
+ corner(from.right, 1, from)});
   }
 
   QuadList& quads_;
@@ -123,7 +122,7 @@ void EffectBuilder::Add(QuadList& quads, const ScenePicture& picture, const Faci
   const Sprite* sprite = Sprites::Find(picture.picture.empty() ? "white" : std::string_view(picture.picture));
   if (!sprite) return;
   const Mat4& world = picture.object().WorldMatrix();
-  const Vec2 size = picture.size == Vec2(0) ? sprite->size / ScenePicture::pixelsPerUnit : picture.size;
+  const Vec2 size = picture.Size();
   Vec3 right(world[0]), up(world[1]);
   if (picture.facesCamera) {
     right = facing.right * glm::length(right);

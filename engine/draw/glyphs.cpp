@@ -11,7 +11,7 @@ namespace {
 constexpr int glyphSize = 44;  // serves texts from 14 to 100 pixels
 constexpr int glyphReach = 7;
 static_assert(Glyphs::reach == float(glyphReach) / glyphSize);
-constexpr int glyphPageSize = 1024, glyphPages = 8;  // some 2,300 Chinese characters in 8 MB
+constexpr int glyphPageSize = 1024, glyphPages = 4;  // some 1,150 Chinese characters
 
 }  // namespace
 
@@ -37,6 +37,8 @@ Glyphs::~Glyphs() {
   fonts_.clear();
   TTF_Quit();
 }
+
+size_t Glyphs::Bytes() { return size_t(glyphPageSize) * glyphPageSize * glyphPages; }
 
 const Glyph& Glyphs::Find(char32_t character) {
   if (const auto found = known_.find(character); found != known_.end()) return found->second;

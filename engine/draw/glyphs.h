@@ -32,6 +32,7 @@ class Glyphs {
   const Glyph& Find(char32_t character);
   // Raised when the pages were full and began anew: whatever holds places on them must be built again.
   int Generation() const { return generation_; }
+  static size_t Bytes();  // on the card
   GLuint Texture() const { return texture_; }
 
  private:

@@ -151,10 +151,10 @@ void InterfacePainter::AddImage(const Image& image, const Branch& branch) {
   Part whole;
   whole.min = image.rect().Min();
   whole.max = image.rect().Max();
-  whole.uvMin = {sprite->uvMin.x, sprite->uvMax.y};
-  whole.uvMax = {sprite->uvMax.x, sprite->uvMin.y};
+  whole.uvMin = {0, 1};
+  whole.uvMax = {1, 0};
   whole.colour = ColourOf(image, branch.alpha);
-  whole.page = uint8_t(sprite->page);
+  whole.picture = sprite->number;
   whole.strength = *image.grey ? 255 : 0;
   const QuadExtra extra{*image.material, 0};
   if (whole.colour >> 24 == 0 && !extra.material) return;
@@ -200,7 +200,7 @@ void InterfacePainter::AddFilled(const Image& image, const Part& whole, const Qu
       return QuadVertex{*world_ * Vec4(place, 0, 1),
                         glm::mix(whole.uvMin, whole.uvMax, part),
                         whole.colour,
-                        whole.page,
+                        whole.picture,
                         whole.kind,
                         whole.strength,
                         whole.additive};
@@ -258,7 +258,7 @@ void InterfacePainter::AddShine(const Image& image, Part part, const QuadExtra& 
     corners[i] = {*world_ * Vec4(places[i], 0, 1),
                   uvs[i],
                   part.colour,
-                  part.page,
+                  part.picture,
                   QuadKind::shine,
                   across(places[i]),
                   0};
@@ -314,7 +314,7 @@ void InterfacePainter::AddText(const Text& text, const Branch& branch) {
       letter.uvMax = {glyph.uvMax.x, glyph.uvMin.y};
       letter.colour = style.coloured ? Pack(style.colour.WithAlpha(style.colour.a * whole.a * branch.alpha))
                                      : plainColour;
-      letter.page = uint8_t(glyph.page);
+      letter.picture = uint16_t(glyph.page);
       letter.kind = QuadKind::glyph;
       letter.strength = style.bold ? 108 : 128;  // bold ends a little further out
     }
@@ -344,7 +344,7 @@ void InterfacePainter::AddPart(const Part& part, const QuadExtra& extra) {
   const Vec3 left = origin + x * part.min.x, right = origin + x * part.max.x;
   const Vec3 low = y * part.min.y, high = y * part.max.y;
   const auto corner = [&](Vec3 place, float u, float v) {
-    return QuadVertex{place, {u, v}, part.colour, part.page, part.kind, part.strength, part.additive};
+    return QuadVertex{place, {u, v}, part.colour, part.picture, part.kind, part.strength, part.additive};
   };
   AddCorners(
       {corner(left + low, part.uvMin.x, part.uvMin.y), corner(left + high, part.uvMin.x, part.uvMax.y),

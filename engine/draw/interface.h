@@ -35,7 +35,7 @@ class InterfacePainter {
   struct Part {
     Vec2 min{0}, max{0}, uvMin{0}, uvMax{0};  // uv of the lower left and the upper right corner
     uint32_t colour = 0;
-    uint8_t page = 0;
+    uint16_t picture = 0;
     QuadKind kind = QuadKind::picture;
     uint8_t strength = 0, additive = 0;
   };

@@ -11,7 +11,7 @@ namespace {
 
 // Poses go to the card in blocks of 16 KB, which every device takes. A pose never lies across two of them.
 constexpr size_t blockRows = 1024;
-constexpr float outlineWidth = 1.6f;  // in pixels of a screen 1080 wide
+constexpr float outlineWidth = 3;  // in pixels of a screen 1080 wide
 
 constexpr const char* modelVertexShader = R"(
 layout(location = 0) in vec3 place;
@@ -53,7 +53,9 @@ void main() {
                shares0.w * Unpack(skin0.w) + shares1.x * Unpack(skin1.x) + shares1.y * Unpack(skin1.y) +
                shares1.z * Unpack(skin1.z);
   float white = 1.0 - dot(shares0, vec4(1)) - dot(shares1.xyz, vec3(1));
-  surface = vec4(paint + max(white, 0.0), 1) * colour;
+  // Above 1 it flashes. Something under fire does so all the time, and must keep its colours.
+  vec3 flash = min(max(colour.rgb - 1.0, 0.0), 1.5);
+  surface = vec4((paint + max(white, 0.0)) * (min(colour.rgb, 1.0) + 0.2 * flash) + 0.07 * flash, colour.a);
   sky = shares1.w;
 
   gl_Position = viewProjection * vec4(worldPlace, 1);
@@ -85,7 +87,7 @@ void main() {
 }
 )";
 constexpr const char* outlinePaint =
-    "vec4 Paint() { return vec4(surface.rgb * surface.rgb * 0.3 + vec3(0.03, 0.01, 0.05), 1) * surface.a; }";
+    "vec4 Paint() { return vec4(surface.rgb * surface.rgb * 0.2 + vec3(0.12, 0.07, 0.2), 1) * surface.a; }";
 
 // How far a model may reach from its place, wings spread and all.
 float ReachOf(const MeshShape& shape) {
@@ -135,6 +137,13 @@ ModelPainter::~ModelPainter() {
     glDeleteBuffers(1, &shape.vertices);
     glDeleteBuffers(1, &shape.triangles);
   }
+}
+
+size_t ModelPainter::Bytes() const {
+  size_t bytes = 0;
+  for (auto& [mesh, shape] : shapes_)
+    bytes += mesh->vertices.size() * sizeof(MeshVertex) + mesh->indices.size() * sizeof(uint16_t);
+  return bytes;
 }
 
 const ModelPainter::Shape& ModelPainter::Send(const MeshShape& mesh) {

@@ -33,7 +33,8 @@ class ModelPainter {
   void DrawSolid();
   void DrawClear();
   int DrawCount() const { return draws_; }
-  void StartCounting() { draws_ = 0; }
+  void BeginFrame() { draws_ = 0; }
+  size_t Bytes() const;  // of the meshes on the card
 
  private:
   // Laid out as the graphics card reads it.

@@ -12,8 +12,10 @@ constexpr const char* quadVertexShader = R"(
 layout(location = 0) in vec3 place;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 colour;
-layout(location = 3) in vec4 kind;  // page, kind, strength, additive
+layout(location = 3) in vec3 kind;  // kind, strength, additive
+layout(location = 4) in uint picture;
 uniform mat4 view;
+uniform highp sampler2D table;  // where the pictures lie
 out vec3 pagePlace;
 out vec4 tint;
 out vec3 how;
@@ -21,9 +23,10 @@ out vec2 screenPlace;
 
 void main() {
   gl_Position = view * vec4(place, 1);
-  pagePlace = vec3(uv, kind.x);
+  vec4 at = texelFetch(table, ivec2(picture & 255u, picture >> 8), 0);
+  pagePlace = kind.x == 1.0 ? vec3(uv, picture) : vec3(vec2(fract(at.x), at.y) + uv * at.zw, floor(at.x));
   tint = colour;
-  how = vec3(kind.y, kind.zw / 255.0);
+  how = vec3(kind.x, kind.yz / 255.0);
   screenPlace = place.xy;
 }
 )";
@@ -77,7 +80,8 @@ vec4 Paint() {
 }
 )";
 
-constexpr int pageUnit = 0, glyphUnit = 1, pictureUnit = 2;
+constexpr int pageUnit = 0, glyphUnit = 1, pictureUnit = 2, tableUnit = 3;
+static_assert(PicturePages::tableWidth == 256 && QuadKind::glyph == QuadKind(1), "as the shaders have them");
 
 void BindUnit(int unit, GLenum target, GLuint texture) {
   glActiveTexture(GLenum(GL_TEXTURE0 + unit));
@@ -106,7 +110,8 @@ QuadList::~QuadList() {
 void QuadList::Clear() {
   quads_.clear();
   runs_.clear();
-  pages_.reset();
+  for (const uint16_t number : pictures_) listed_[number] = false;
+  pictures_.clear();
   changed_ = true;
 }
 
@@ -115,26 +120,32 @@ void QuadList::Add(const Quad& quad, const QuadExtra& extra) {
   const QuadVertex& first = quad[0];
   const bool picture = first.kind == QuadKind::picture && first.strength == 0,
              large = picture && IsLarge(quad);
-  if (runs_.empty() || runs_.back().extra != extra || (large && !runs_.back().onlyPictures) ||
-      (!picture && runs_.back().large))
-    runs_.push_back({extra, index});
+  uint16_t alone = 0;
+  if (first.kind != QuadKind::glyph && first.picture) {
+    if (listed_.empty()) listed_.resize(Sprites::Count() + 1);
+    if (!std::exchange(listed_[first.picture], true)) pictures_.push_back(first.picture);
+    if (Sprites::Numbered(first.picture).packed.IsAlone()) alone = first.picture;
+  }
+  if (runs_.empty() || runs_.back().extra != extra || runs_.back().alone != alone ||
+      (large && !runs_.back().onlyPictures) || (!picture && runs_.back().large))
+    runs_.push_back({.extra = extra, .first = index, .alone = alone});
   Run& run = runs_.back();
   run.onlyPictures &= picture;
   run.large |= large;
+  run.opaque &= alone && picture && !extra.material && first.colour >> 24 == 255 && !first.additive &&
+                Sprites::Numbered(alone).packed.opaque;
   if (index < mostQuads) run.count++;
-  if (first.kind != QuadKind::glyph && !extra.texture) pages_.set(first.page);
   quads_.push_back(quad);
   changed_ = true;
 }
 
 void QuadList::AddPicture(const Sprite& sprite, const std::array<Vec3, 4>& corners, uint32_t colour,
                           bool additive) {
-  const uint8_t page = uint8_t(sprite.page), light = additive ? glowLight : 0;
+  const uint8_t light = additive ? glowLight : 0;
   const auto corner = [&](int i, float u, float v) {
-    return QuadVertex{corners[i], {u, v}, colour, page, QuadKind::picture, 0, light};
+    return QuadVertex{corners[i], {u, v}, colour, sprite.number, QuadKind::picture, 0, light};
   };
-  Add({corner(0, sprite.uvMin.x, sprite.uvMax.y), corner(1, sprite.uvMin.x, sprite.uvMin.y),
-       corner(2, sprite.uvMax.x, sprite.uvMin.y), corner(3, sprite.uvMax.x, sprite.uvMax.y)});
+  Add({corner(0, 0, 1), corner(1, 0, 0), corner(2, 1, 0), corner(3, 1, 1)});
 }
 
 QuadPainter::Look::Look(const std::string& paint)
@@ -145,6 +156,7 @@ QuadPainter::Look::Look(const std::string& paint)
   program.BindTexture("pages", pageUnit);
   program.BindTexture("glyphs", glyphUnit);
   program.BindTexture("picture", pictureUnit);
+  program.BindTexture("table", tableUnit);
 }
 
 QuadPainter::QuadPainter(GLuint glyphs) : all_(allPaint), pictures_(picturePaint), glyphs_(glyphs) {
@@ -164,6 +176,13 @@ QuadPainter::~QuadPainter() {
   glDeleteBuffers(1, &corners_);
   for (auto& [path, texture] : repeating_) glDeleteTextures(1, &texture);
 }
+
+void QuadPainter::BeginFrame() {
+  draws_ = 0;
+  pages_.BeginFrame();
+}
+
+size_t QuadPainter::Bytes() const { return pages_.Bytes() + mostQuads * 6 * sizeof(uint32_t); }
 
 GLuint QuadPainter::RepeatingTexture(const std::string& path) {
   if (const auto found = repeating_.find(path); found != repeating_.end()) return found->second;
@@ -186,7 +205,10 @@ void QuadPainter::Send(QuadList& list) {
     part(0, 3, GL_FLOAT, false, offsetof(QuadVertex, place));
     part(1, 2, GL_FLOAT, false, offsetof(QuadVertex, uv));
     part(2, 4, GL_UNSIGNED_BYTE, true, offsetof(QuadVertex, colour));
-    part(3, 4, GL_UNSIGNED_BYTE, false, offsetof(QuadVertex, page));
+    part(3, 3, GL_UNSIGNED_BYTE, false, offsetof(QuadVertex, kind));
+    glEnableVertexAttribArray(4);
+    glVertexAttribIPointer(4, 1, GL_UNSIGNED_SHORT, sizeof(QuadVertex),
+                           reinterpret_cast<void*>(offsetof(QuadVertex, picture)));
   }
   glBindVertexArray(list.layout_);
   if (!list.changed_) return;
@@ -213,13 +235,14 @@ QuadPainter::Look& QuadPainter::Use(const std::shared_ptr<Material>& material) {
 
 void QuadPainter::Draw(QuadList& list, const Mat4& view, Vec2 size, float time) {
   if (list.IsEmpty()) return;
-  pages_.Need(list.pages_);
+  pages_.Need(list.pictures_);
   Send(list);
   BindUnit(glyphUnit, GL_TEXTURE_2D_ARRAY, glyphs_);
-  BindUnit(pageUnit, GL_TEXTURE_2D_ARRAY, pages_.Texture());
-  glEnable(GL_BLEND);
+  BindUnit(tableUnit, GL_TEXTURE_2D, pages_.Table());
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   for (auto& run : list.runs_) {
+    BindUnit(pageUnit, GL_TEXTURE_2D_ARRAY, run.alone ? pages_.Alone(run.alone) : pages_.Pages());
+    (run.opaque ? glDisable : glEnable)(GL_BLEND);
     const bool special = run.extra != QuadExtra();
     Look& look = special ? Use(run.extra.material) : run.onlyPictures ? pictures_ : all_;
     if (!special) look.program.Use();

@@ -21,14 +21,14 @@ enum class QuadKind : uint8_t {
 // Laid out as the graphics card reads it.
 struct QuadVertex {
   Vec3 place{0};
-  Vec2 uv{0};
+  Vec2 uv{0};  // inside its picture, from the upper left corner
   uint32_t colour = 0;  // red in the lowest byte
-  uint8_t page = 0;
+  uint16_t picture = 0;  // its number; of a glyph, its page; 0 with a texture of its own
   QuadKind kind = QuadKind::picture;
   uint8_t strength = 0;
   uint8_t additive = 0;
 };
-static_assert(sizeof(QuadVertex) == 28);
+static_assert(sizeof(QuadVertex) == 32);
 
 using Quad = std::array<QuadVertex, 4>;  // its corners in turn, from any one
 
@@ -66,10 +66,13 @@ class QuadList {
     // No glyphs, nothing grey or shining: a shader that takes half the time will do. That matters when one of
     // the pictures is large.
     bool onlyPictures = true, large = false;
+    uint16_t alone = 0;  // the picture of all of them, when that lies on no page
+    bool opaque = true;  // they hide what lies below, which then need not be read
   };
   std::vector<Quad> quads_;
   std::vector<Run> runs_;
-  PageSet pages_;  // on which its pictures lie
+  std::vector<uint16_t> pictures_;  // each once
+  std::vector<uint8_t> listed_;  // by number: it is among them
   bool changed_ = true;
   GLuint buffer_ = 0, layout_ = 0;
 };
@@ -87,8 +90,9 @@ class QuadPainter {
   void DrawFilter(const std::shared_ptr<Material>& material, GLuint picture, Vec2 size, float time);
   // A picture with a texture of its own, which repeats at its edges; 0 when there is no such picture.
   GLuint RepeatingTexture(const std::string& path);
-  int DrawCount() const { return draws_; }  // since the last call of StartCounting
-  void StartCounting() { draws_ = 0; }
+  void BeginFrame();
+  int DrawCount() const { return draws_; }  // since then
+  size_t Bytes() const;  // on the card
 
  private:
   struct Look {  // a program, and where its values are set

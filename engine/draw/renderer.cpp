@@ -29,12 +29,28 @@ bool IsSeen(const Camera& camera, const T& component) {
   return camera.Sees(component.object().layer) && !IsInInterface(component.object());
 }
 
+// Most of a map is out of sight, and its pictures then stay off the card.
+bool IsInView(const ScenePicture& picture, const ViewPoint& from) {
+  const Mat4& world = picture.object().WorldMatrix();
+  const Vec2 size = picture.Size() * Vec2(glm::length(Vec3(world[0])), glm::length(Vec3(world[1])));
+  return from.Sees(Vec3(world[3]), glm::length(size) / 2);
+}
+
+bool IsSmooth() { return Display::quality == 0; }
+
+void Clear(Colour colour, GLbitfield what) {
+  glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
+  glClear(what);
+}
+void ClearFor(const Camera& camera) {
+  if (camera.clears == Camera::Clears::everything) Clear(camera.background, GL_COLOR_BUFFER_BIT);
+}
+
 }  // namespace
 
-Renderer::Renderer(bool smooth)
+Renderer::Renderer()
     : quads_(glyphs_.Texture()),
-      interface_(quads_, glyphs_, [this](Ref<Camera> camera) { return TargetOf(camera).texture; }),
-      smooth_(smooth) {}
+      interface_(quads_, glyphs_, [this](Ref<Camera> camera) { return TargetOf(camera).texture; }) {}
 
 Renderer::~Renderer() { glDeleteTextures(1, &below_); }
 
@@ -82,6 +98,16 @@ void Renderer::Target::Finish() {
   glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
+size_t Renderer::Target::Bytes() const {
+  return size_t(size.x) * size_t(size.y) * size_t(4 + 8 * std::max(samples, 1));
+}
+
+size_t Renderer::Bytes() const {
+  size_t bytes = quads_.Bytes() + models_.Bytes() + Glyphs::Bytes() + layer_.Bytes();
+  for (auto& target : targets_) bytes += target->Bytes();
+  return bytes;
+}
+
 Renderer::Target& Renderer::TargetOf(Ref<Camera> camera) {
   std::erase_if(targets_, [](auto& target) { return !target->camera; });
   for (auto& target : targets_)
@@ -92,11 +118,12 @@ Renderer::Target& Renderer::TargetOf(Ref<Camera> camera) {
   return *targets_.back();
 }
 
-bool Renderer::IsSmooth() const { return smooth_ && Display::quality == 0; }
+Vec2 Renderer::ColumnCorner(Vec2 windowSize) { return glm::floor((windowSize - Display::size) / 2.f); }
 
-void Renderer::Draw() {
-  quads_.StartCounting();
-  models_.StartCounting();
+void Renderer::Draw(Vec2 windowSize) {
+  quads_.BeginFrame();
+  models_.BeginFrame();
+  corner_ = ColumnCorner(windowSize);
   const auto& canvases = Canvas::All();
   interface_.Prepare(canvases);
   onScreen_.clear();
@@ -108,67 +135,82 @@ void Renderer::Draw() {
     if (!interface_.Shows(camera)) continue;
     onto_ = &TargetOf(camera);
     onto_->Begin(camera->PixelSize(), IsSmooth());
+    ClearFor(*camera);
+    FindModels(*camera);
     DrawCamera(*camera);
+    if (camera->filter) DrawFilter(*camera);
     onto_->Finish();
   }
   std::ranges::sort(onScreen_);
 
-  const Vec2 size = Display::size;
+  BeginWindow();
+  if (onScreen_.empty() || onScreen_[0].drawn->clears != Camera::Clears::everything)
+    Clear({0, 0, 0, 1}, GL_COLOR_BUFFER_BIT);
   size_t next = 0;
   const auto drawCamerasUpTo = [&](float order) {
-    for (; next < onScreen_.size() && onScreen_[next].order <= order; next++)
-      DrawCamera(*onScreen_[next].drawn);
+    for (; next < onScreen_.size() && onScreen_[next].order <= order; next++) DrawOnWindow(*onScreen_[next].drawn);
   };
-  const bool smooth = IsSmooth() && !onScreen_.empty();
-  onto_ = smooth ? &screen_ : nullptr;
-  if (smooth) {
-    screen_.Begin(size, true);
-  } else {
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, GLsizei(size.x), GLsizei(size.y));
-  }
-  if (onScreen_.empty() || onScreen_[0].drawn->clears != Camera::Clears::everything) {
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-  }
-  drawCamerasUpTo(canvases.empty() ? 1e9f : float(canvases[0]->order));
-  if (smooth) {
-    screen_.Finish();
-    onto_ = nullptr;
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glClear(GL_DEPTH_BUFFER_BIT);  // for cameras above the interface
-    quads_.DrawFilter(nullptr, screen_.texture, size, 0);
-  }
   for (auto& canvas : canvases) {
     drawCamerasUpTo(float(canvas->order));
-    interface_.Draw(*canvas, size, Seconds());
+    interface_.Draw(*canvas, Display::size, Seconds());
   }
   drawCamerasUpTo(1e9f);
+
+  if (windowSize == Display::size) return;
+  constexpr Colour band{0.165f, 0.106f, 0.271f, 1};
+  glEnable(GL_SCISSOR_TEST);
+  for (const Vec2 span : {Vec2(0, corner_.x), Vec2(corner_.x + Display::size.x, windowSize.x)}) {
+    glScissor(GLint(span.x), 0, GLsizei(span.y - span.x), GLsizei(windowSize.y));
+    Clear(band, GL_COLOR_BUFFER_BIT);
+  }
+  glDisable(GL_SCISSOR_TEST);
+}
+
+void Renderer::BeginWindow() {
+  onto_ = nullptr;
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glViewport(GLint(corner_.x), GLint(corner_.y), GLsizei(Display::size.x), GLsizei(Display::size.y));
+}
+
+void Renderer::FindModels(const Camera& camera) {
+  seen_.clear();
+  for (auto& model : Shown<Model>::All())
+    if (IsSeen(camera, *model)) seen_.push_back(model.Get());
+}
+
+// Only models have hard edges. So only a camera that sees some pays for several samples a pixel: it draws on a
+// clear layer, which is then laid over the window.
+void Renderer::DrawOnWindow(const Camera& camera) {
+  ClearFor(camera);
+  FindModels(camera);
+  if (IsSmooth() && !seen_.empty()) {
+    layer_.Begin(Display::size, true);
+    Clear({0, 0, 0, 0}, GL_COLOR_BUFFER_BIT);
+    DrawCamera(camera);
+    layer_.Finish();
+    BeginWindow();
+    quads_.DrawFilter(nullptr, layer_.texture, Display::size, 0);
+  } else {
+    DrawCamera(camera);
+  }
+  if (camera.filter) DrawFilter(camera);
 }
 
 void Renderer::DrawCamera(const Camera& camera) {
-  const Colour& background = camera.background;
-  if (camera.clears != Camera::Clears::nothing) {
-    glClearColor(background.r * background.a, background.g * background.a, background.b * background.a,
-                 background.a);
-    glClear(camera.clears == Camera::Clears::everything ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT
-                                                        : GL_DEPTH_BUFFER_BIT);
-  }
+  const bool hasDepth = !seen_.empty();  // flat things are drawn in order, and hide behind models only
+  if (hasDepth) glClear(GL_DEPTH_BUFFER_BIT);
   const ViewPoint from{camera.View(), camera.Projection(), camera.object().WorldPosition(),
                        camera.PixelSize(), camera.lean};
   const Mat4 view = from.projection * from.view;
   const Facing facing = FacingOf(camera);
 
-  seen_.clear();
-  for (auto& model : Shown<Model>::All())
-    if (IsSeen(camera, *model)) seen_.push_back(model.Get());
   models_.Gather(seen_, from);
   models_.DrawSolid();
 
   // What is farther comes first, so that nearer ones may be see-through.
   pictures_.clear();
   for (auto& picture : Shown<ScenePicture>::All())
-    if (IsSeen(camera, *picture))
+    if (IsSeen(camera, *picture) && IsInView(*picture, from))
       pictures_.push_back(
           {-(from.view * picture->object().WorldMatrix()[3]).z, pictures_.size(), picture.Get()});
   std::ranges::sort(pictures_);
@@ -188,17 +230,16 @@ void Renderer::DrawCamera(const Camera& camera) {
   for (auto& particles : Shown<Particles>::All())
     if (IsSeen(camera, *particles)) EffectBuilder::Add(effects_, *particles, facing);
 
-  glEnable(GL_DEPTH_TEST);
-  glDepthMask(GL_FALSE);
-  quads_.Draw(ground_, view, from.size, Seconds());
-  glDepthMask(GL_TRUE);
+  const auto drawFlat = [&](QuadList& quads) {
+    if (hasDepth) glEnable(GL_DEPTH_TEST);
+    glDepthMask(GL_FALSE);
+    quads_.Draw(quads, view, from.size, Seconds());
+    glDepthMask(GL_TRUE);
+    glDisable(GL_DEPTH_TEST);
+  };
+  drawFlat(ground_);
   models_.DrawClear();
-  glEnable(GL_DEPTH_TEST);
-  glDepthMask(GL_FALSE);
-  quads_.Draw(effects_, view, from.size, Seconds());
-  glDepthMask(GL_TRUE);
-  glDisable(GL_DEPTH_TEST);
-  if (camera.filter) DrawFilter(camera);
+  drawFlat(effects_);
 }
 
 void Renderer::DrawFilter(const Camera& camera) {
@@ -212,7 +253,7 @@ void Renderer::DrawFilter(const Camera& camera) {
     if (!below_) glGenTextures(1, &below_);
     picture = below_;
     glBindTexture(GL_TEXTURE_2D, below_);
-    glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 0, 0, GLsizei(size.x), GLsizei(size.y), 0);
+    glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, GLint(corner_.x), GLint(corner_.y), GLsizei(size.x), GLsizei(size.y), 0);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
   }
   quads_.DrawFilter(camera.filter, picture, size, Seconds());

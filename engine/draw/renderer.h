@@ -8,12 +8,14 @@ namespace engine {
 // Owned by the window. Only reads the world, never changes it.
 class Renderer {
  public:
-  explicit Renderer(bool smooth);
+  Renderer();
   ~Renderer();
   Renderer(const Renderer&) = delete;
 
-  void Draw();
-  void SetSmooth(bool on) { smooth_ = on; }                                   // soft edges of models
+  // Into a column of Display::size in the middle of a window of this size.
+  void Draw(Vec2 windowSize);
+  static Vec2 ColumnCorner(Vec2 windowSize);  // its lower left one
+  size_t Bytes() const;                       // what it holds on the graphics card
   int DrawCount() const { return quads_.DrawCount() + models_.DrawCount(); }  // of the last frame
 
  private:
@@ -28,18 +30,21 @@ class Renderer {
     ~Target();
     void Begin(Vec2 pixels, bool smooth);
     void Finish();
+    size_t Bytes() const;
   };
   Target& TargetOf(Ref<Camera> camera);
-  bool IsSmooth() const;
-  void DrawCamera(const Camera& camera);
+  void BeginWindow();
+  void FindModels(const Camera& camera);
+  void DrawOnWindow(const Camera& camera);
+  void DrawCamera(const Camera& camera);  // with the models found for it
   void DrawFilter(const Camera& camera);
 
   Glyphs glyphs_;
   QuadPainter quads_;
   ModelPainter models_;
   InterfacePainter interface_;
-  bool smooth_;
-  Target screen_;           // for what lies below the interface, when that is drawn smoothly
+  Vec2 corner_{0};  // of the column, in the window
+  Target layer_;  // for cameras of the screen whose models get soft edges
   Target* onto_ = nullptr;  // what is being drawn on; none: the window itself
   std::vector<std::unique_ptr<Target>> targets_;
   QuadList ground_, effects_;

@@ -19,8 +19,9 @@ namespace {
 // Lets the world's frame reach the renderer, at the moment when it is time to draw.
 struct Drawing : WorldPart {
   Renderer* renderer = nullptr;
+  Vec2 windowSize{0};
   void Draw() override {
-    if (renderer) renderer->Draw();
+    if (renderer) renderer->Draw(windowSize);
   }
 };
 
@@ -39,8 +40,8 @@ void HandOnKey(Pointer& pointer, const SDL_KeyboardEvent& event) {
 }
 
 // Touches come as the mouse too, and of several fingers only the first one does.
-void HandOn(Pointer& pointer, const SDL_Event& event) {
-  const auto point = [](int x, int y) { return Vec2(float(x) + 0.5f, Display::size.y - float(y) - 0.5f); };
+void HandOn(Pointer& pointer, const SDL_Event& event, Vec2 corner) {
+  const auto point = [&](int x, int y) { return Vec2(float(x) + 0.5f, Display::size.y - float(y) - 0.5f) - corner; };
   switch (event.type) {
     case SDL_MOUSEBUTTONDOWN:
       if (event.button.button == SDL_BUTTON_LEFT) pointer.Press(point(event.button.x, event.button.y));
@@ -93,12 +94,18 @@ struct Window::Screen {
   std::unique_ptr<Renderer> renderer;
   std::vector<uint8_t> pixels;  // of the frame below, from the lowest row up
   int64_t pixelsOf = -1;
+  Vec2 size{0};
+
+  void Resize(Vec2 to) {
+    constexpr float widest = 9.f / 16;  // of phones
+    size = to;
+    Display::size = {std::min(to.x, std::ceil(to.y * widest)), to.y};
+  }
 
   // A window's picture can't be read once it is shown, so it is drawn once more.
   const std::vector<uint8_t>& Pixels() {
     if (pixelsOf == Now().frame) return pixels;
-    renderer->Draw();
-    const Vec2 size = Display::size;
+    renderer->Draw(size);
     pixels.resize(size_t(size.x) * size_t(size.y) * 4);
     glReadPixels(0, 0, GLsizei(size.x), GLsizei(size.y), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     pixelsOf = Now().frame;
@@ -136,8 +143,8 @@ Window::Window(const WindowSettings& settings) {
     throw std::runtime_error(std::string("This display can't show OpenGL ES 3: ") + SDL_GetError());
   SDL_GL_SetSwapInterval(0);  // the frame keeps its own time
   SDL_DisableScreenSaver();
-  Display::size = size;
-  screen_->renderer = std::make_unique<Renderer>(settings.smooth);
+  screen_->Resize(size);
+  screen_->renderer = std::make_unique<Renderer>();
 }
 
 Window::~Window() = default;
@@ -149,7 +156,6 @@ void Window::Run(World& world) {
   auto next = Time::now();
   auto before = next - frameLength;
   float behind = 0;  // real time that the world has not had yet
-  int late = 0;      // frames of late that took too long, less those that didn't
   for (;;) {
     const auto now = Time::now();
     behind = std::min(behind + std::chrono::duration<float>(now - before).count(), 0.25f);
@@ -159,9 +165,6 @@ void Window::Run(World& world) {
     const float delta = World::stepLength * std::max(1.f, std::round(behind / World::stepLength));
     behind -= delta;
     if (!Frame(world, delta)) return;
-    late = std::max(0, late + (Time::now() - now > frameLength ? 1 : -1));
-    if (late > 2 * World::frameRate)
-      screen_->renderer->SetSmooth(false);  // the pace matters more than soft edges
     next = std::max(next + frameLength, Time::now() - frameLength);
     std::this_thread::sleep_until(next);
   }
@@ -172,11 +175,12 @@ bool Window::Frame(World& world, float delta) {
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) return false;
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
-      Display::size = {event.window.data1, event.window.data2};
-    HandOn(world.Part<Pointer>(), event);
+      screen_->Resize({event.window.data1, event.window.data2});
+    HandOn(world.Part<Pointer>(), event, Renderer::ColumnCorner(screen_->size));
   }
   AskForText(world.Part<Pointer>());
   world.Part<Drawing>().renderer = screen_->renderer.get();
+  world.Part<Drawing>().windowSize = screen_->size;
   world.Tick(delta);
   world.Part<Drawing>().renderer = nullptr;
   SDL_GL_SwapWindow(screen_->window);
@@ -185,7 +189,7 @@ bool Window::Frame(World& world, float delta) {
 
 bool Window::Screenshot(const std::string& path) {
   const auto& pixels = screen_->Pixels();
-  const int width = int(Display::size.x), height = int(Display::size.y);
+  const int width = int(screen_->size.x), height = int(screen_->size.y);
   const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
       SDL_CreateRGBSurfaceWithFormat(0, width, height, 24, SDL_PIXELFORMAT_RGB24), &SDL_FreeSurface);
   if (!surface) return false;
@@ -201,11 +205,16 @@ bool Window::Screenshot(const std::string& path) {
 
 Colour Window::PixelAt(Vec2 place) {
   const auto& pixels = screen_->Pixels();
-  const Vec2 inside = glm::clamp(place, Vec2(0), Display::size - 1.f);
-  const uint8_t* pixel = &pixels[(size_t(inside.y) * size_t(Display::size.x) + size_t(inside.x)) * 4];
+  const Vec2 inside = glm::clamp(place, Vec2(0), screen_->size - 1.f);
+  const uint8_t* pixel = &pixels[(size_t(inside.y) * size_t(screen_->size.x) + size_t(inside.x)) * 4];
   return {float(pixel[0]) / 255, float(pixel[1]) / 255, float(pixel[2]) / 255, 1};
 }
 
 int Window::DrawCount() const { return screen_->renderer->DrawCount(); }
+
+size_t Window::GraphicsBytes() const {
+  constexpr size_t ofAPixel = 12;  // two pictures and the depth
+  return screen_->renderer->Bytes() + size_t(screen_->size.x * screen_->size.y) * ofAPixel;
+}
 
 }  // namespace engine

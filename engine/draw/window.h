@@ -10,11 +10,11 @@ namespace engine {
 struct WindowSettings {
   Vec2 size{540, 1200};  // in pixels; smaller when the display has no room for it
   std::string title = "A dragon game";
-  bool smooth = true;  // soft edges of models; given up when the machine is too slow for them
 };
 
 // Makes the display ready for drawing; while it exists, each
-// frame of the world is drawn in it. There can be only one.
+// frame of the world is drawn in it. There can be only one. The world gets a portrait
+// column of it, with calm bands at both sides of a wide window.
 class Window {
  public:
   // Throws std::runtime_error, with what to do, when there is no display.
@@ -33,6 +33,7 @@ class Window {
   // The colour of one of its pixels, counted from the lower left corner.
   Colour PixelAt(Vec2 place);
   int DrawCount() const;  // of the last frame
+  size_t GraphicsBytes() const;  // pictures, meshes and all that is drawn on
 
  private:
   struct Screen;  // the system's window, and the renderer

@@ -18,6 +18,8 @@ class ScenePicture : public Component {
   bool facesCamera = false;
   bool additive = false;
 
+  Vec2 Size() const;  // in units
+
  protected:
   void OnEnabled() override { Shown<ScenePicture>::Add(*this); }
   void OnDisabled() override { Shown<ScenePicture>::Remove(*this); }

@@ -15,7 +15,6 @@ struct SpriteIndex {
   std::deque<Sprite> all;
   std::unordered_map<std::string_view, const Sprite*> byPath;
   std::set<std::string, std::less<>> missing;  // reported already
-  int pages = 0;
 };
 
 // One line a picture, as tools/pictures writes them; the path comes last, as it may hold spaces.
@@ -28,11 +27,11 @@ SpriteIndex& PictureIndex() {
     for (std::string line; std::getline(lines, line);) {
       std::istringstream words(line);
       Sprite& sprite = read.all.emplace_back();
-      words >> sprite.page >> sprite.uvMin.x >> sprite.uvMin.y >> sprite.uvMax.x >> sprite.uvMax.y >>
-          sprite.size.x >> sprite.size.y >> sprite.border.x >> sprite.border.y >> sprite.border.z >>
-          sprite.border.w >> std::ws;
+      sprite.number = uint16_t(read.all.size());
+      PackedPicture& packed = sprite.packed;
+      words >> packed.offset >> packed.length >> packed.width >> packed.height >> packed.opaque >> sprite.size.x >>
+          sprite.size.y >> sprite.border.x >> sprite.border.y >> sprite.border.z >> sprite.border.w >> std::ws;
       std::getline(words, sprite.path);
-      read.pages = std::max(read.pages, sprite.page + 1);
       read.byPath.emplace(sprite.path, &sprite);
     }
     return read;
@@ -51,6 +50,7 @@ const Sprite* Sprites::Find(std::string_view path) {
 }
 
 bool Sprites::Has(std::string_view path) { return PictureIndex().byPath.contains(path); }
-int Sprites::PageCount() { return PictureIndex().pages; }
+size_t Sprites::Count() { return PictureIndex().all.size(); }
+const Sprite& Sprites::Numbered(uint16_t number) { return PictureIndex().all[number - 1u]; }
 
 }  // namespace engine

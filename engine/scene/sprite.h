@@ -1,19 +1,19 @@
-// Pictures by path ("Item/Ico/1", "panel/card"). The pages
-// they lie on are made at build time from content/pictures.
+// Pictures by path ("Item/Ico/1", "panel/card"). They are made at build time from content/pictures.
 #pragma once
 #include <string>
 #include <string_view>
 
 #include "engine/objects/fields.h"
+#include "engine/scene/packed_picture.h"
 
 namespace engine {
 
 struct Sprite {
   std::string path;
-  int page = 0;             // the atlas page
-  Vec2 uvMin{0}, uvMax{1};  // its place on the page
+  uint16_t number = 0;  // from 1 on
   Vec2 size{0};             // native size in design pixels
   Vec4 border{0};           // left, bottom, right, top: what a sliced picture keeps unstretched
+  PackedPicture packed;
 };
 
 // The index of all pictures, read once; needs no window.
@@ -21,7 +21,8 @@ class Sprites {
  public:
   static const Sprite* Find(std::string_view path);  // none, logged once, when there is no such picture
   static bool Has(std::string_view path);
-  static int PageCount();
+  static size_t Count();
+  static const Sprite& Numbered(uint16_t number);
 };
 
 // The type of fields that name a picture.

@@ -5,7 +5,7 @@
 #include "tools/gallery/gallery.h"
 
 int main(int count, char** arguments) try {
-  engine::Window window({.title = "Gallery", .smooth = true});
+  engine::Window window({.title = "Gallery"});
   engine::World world;
   engine::Gallery::Open();
   if (count < 3) {

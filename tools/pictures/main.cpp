@@ -1,16 +1,15 @@
-// Lays the pictures of content/pictures out on atlas pages, and measures the fonts.
+// Packs the pictures of content/pictures into one file, and measures the fonts.
 //
-//   pictures pages LIST MADE BORDERS OUTPUT    LIST: a file with the picture folder, then one picture path a
+//   pictures pack LIST MADE BORDERS OUTPUT     LIST: a file with the picture folder, then one picture path a
 //                                              line; MADE: a folder of pictures that other programs made
 //   pictures advances OUTPUT FONT...      FONT: file, or file:face
 //
-// Writes pictures.bin (the pages, each packed by itself), pictures.txt
-// (where each picture lies) and advances.txt (how far each character moves
-// the pen). SVG files are rendered again only when they have changed.
+// Writes pictures.bin (each picture packed by itself), pictures.txt (their sizes, and where they lie in that
+// file) and advances.txt (how far each character moves the pen). SVG files are rendered again only when they
+// have changed.
 #include <SDL_image.h>
 #include <SDL_ttf.h>
 #include <spawn.h>
-#include <stb_rect_pack.h>
 #include <sys/wait.h>
 #include <zstd.h>
 
@@ -29,6 +28,7 @@
 #include <thread>
 
 #include "engine/objects/json.h"
+#include "engine/scene/packed_picture.h"
 
 extern char** environ;
 
@@ -36,9 +36,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int pageSize = 2048;  // every device with OpenGL ES 3 takes these
-constexpr int levels = 3;       // each page also at a half and a quarter of its size
-constexpr int gap = 4;  // repeated edge around each picture, so that the smaller levels don't mix neighbours
+using engine::PackedPicture;
 
 [[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what); }
 
@@ -60,15 +58,30 @@ struct Bitmap {
       }
     return half;
   }
+  // With its edge repeated around it, to a larger size.
+  Bitmap Framed(int w, int h) {
+    Bitmap framed(w, h);
+    for (int y = 0; y < h; y++)
+      for (int x = 0; x < w; x++)
+        std::copy_n(At(std::clamp(x - PackedPicture::gap, 0, width - 1), std::clamp(y - PackedPicture::gap, 0, height - 1)),
+                    4, framed.At(x, y));
+    return framed;
+  }
+  bool IsOpaque() const {
+    for (size_t i = 3; i < bytes.size(); i += 4)
+      if (bytes[i] != 255) return false;
+    return true;
+  }
 };
 
 struct Picture {
   std::string path;  // as the game names it: no folder above, no ending
   fs::path png;
   Bitmap bitmap{0, 0};
-  int width = 0, height = 0;  // native size; the bitmap is smaller when it would not fit on a page
+  int width = 0, height = 0;  // native size; the bitmap is smaller when it would not fit in a texture
   std::array<float, 4> border{};
-  int page = 0, x = 0, y = 0;
+  PackedPicture packed;
+  std::string bytes;
 };
 
 void Render(const fs::path& svg, const fs::path& png) {
@@ -148,7 +161,7 @@ std::vector<Picture> ReadList(const fs::path& list, const fs::path& made, const 
     picture.bitmap = Load(picture.png);
     picture.width = picture.bitmap.width;
     picture.height = picture.bitmap.height;
-    while (std::max(picture.bitmap.width, picture.bitmap.height) > pageSize - 2 * gap)
+    while (std::max(picture.bitmap.width, picture.bitmap.height) > PackedPicture::longestSide)
       picture.bitmap = picture.bitmap.Halved();
   });
   return pictures;
@@ -186,62 +199,17 @@ void ReadBorders(const fs::path& file, std::vector<Picture>& pictures) {
   }
 }
 
-// Folder by folder, so that a screen needs few of the pages. The smallest come first: the buttons, signs and
-// panels that all screens share lie on one page.
-std::vector<Bitmap> LayOut(std::vector<Picture>& pictures) {
-  struct Folder {
-    int area = 0;
-    std::vector<stbrp_rect> rects;
-  };
-  std::map<std::string_view, Folder> byName;
-  for (size_t i = 0; i < pictures.size(); i++) {
-    const auto room = [](int size) {
-      return (size + 2 * gap + 3) / 4 * 4;
-    };  // keeps the smaller levels in step
-    const int width = room(pictures[i].bitmap.width), height = room(pictures[i].bitmap.height);
-    const std::string_view path = pictures[i].path;
-    Folder& folder = byName[path.substr(0, path.find('/'))];
-    folder.area += width * height;
-    folder.rects.push_back({int(i), width, height, 0, 0, 0});
+void Pack(Picture& picture) {
+  PackedPicture& packed = picture.packed;
+  packed = {.width = picture.bitmap.width, .height = picture.bitmap.height, .opaque = picture.bitmap.IsOpaque()};
+  Bitmap level = picture.bitmap.Framed(packed.FramedWidth(), packed.FramedHeight());
+  std::string whole;
+  for (int i = 0; i < packed.Levels(); i++) {
+    if (i > 0) level = level.Halved();
+    whole.append(reinterpret_cast<const char*>(level.bytes.data()), level.bytes.size());
   }
-  std::vector<Folder> folders;
-  for (auto& [name, folder] : byName) folders.push_back(std::move(folder));
-  std::ranges::sort(folders, {}, &Folder::area);
-
-  struct Free {  // what is left of a page
-    stbrp_context context;
-    std::vector<stbrp_node> nodes = std::vector<stbrp_node>(pageSize);
-    Free() { stbrp_init_target(&context, pageSize, pageSize, nodes.data(), pageSize); }
-  };
-  std::vector<std::unique_ptr<Free>> free;
-  for (auto& [area, rects] : folders)
-    for (size_t page = 0; !rects.empty(); page++) {
-      if (page == free.size()) free.push_back(std::make_unique<Free>());
-      stbrp_pack_rects(&free[page]->context, rects.data(), int(rects.size()));
-      std::erase_if(rects, [&](const stbrp_rect& rect) {
-        if (!rect.was_packed) return false;
-        Picture& picture = pictures[size_t(rect.id)];
-        picture.page = int(page);
-        picture.x = rect.x + gap;
-        picture.y = rect.y + gap;
-        return true;
-      });
-    }
-
-  std::vector<Bitmap> pages(free.size(), Bitmap(pageSize, pageSize));
-  for (auto& picture : pictures) {
-    auto& from = picture.bitmap;
-    for (int row_ = -gap; row_ < from.height + gap; row_++) {
-      const int sourceRow = std::clamp(row_, 0, from.height - 1);
-      uint8_t* to = pages[picture.page].At(picture.x, picture.y + row_);
-      std::memcpy(to, from.At(0, sourceRow), size_t(from.width) * 4);
-      for (int i = 1; i <= gap; i++) {
-        std::memcpy(to - i * 4, from.At(0, sourceRow), 4);
-        std::memcpy(to + (from.width + i - 1) * 4, from.At(from.width - 1, sourceRow), 4);
-      }
-    }
-  }
-  return pages;
+  picture.bytes.resize(ZSTD_compressBound(whole.size()));
+  picture.bytes.resize(ZSTD_compress(picture.bytes.data(), picture.bytes.size(), whole.data(), whole.size(), 3));
 }
 
 // Written beside and renamed, so that a broken build leaves no half file.
@@ -254,7 +222,7 @@ void Write(const fs::path& file, const std::string& bytes) {
   fs::rename(beside, file);
 }
 
-void MakePages(const fs::path& list, const fs::path& made, const fs::path& borders, const fs::path& output) {
+void PackAll(const fs::path& list, const fs::path& made, const fs::path& borders, const fs::path& output) {
   auto pictures = ReadList(list, made, output);
   ReadBorders(borders, pictures);
   Picture white;  // for plain colours
@@ -264,35 +232,18 @@ void MakePages(const fs::path& list, const fs::path& made, const fs::path& borde
   white.width = white.height = 8;
   if (std::ranges::find(pictures, white.path, &Picture::path) == pictures.end()) pictures.push_back(white);
 
-  auto pages = LayOut(pictures);
+  ForEach(pictures, Pack);
   std::string bytes;
-  const auto put = [&](int number) { bytes.append(reinterpret_cast<const char*>(&number), sizeof number); };
-  for (const int number : {pageSize, int(pages.size()), levels}) put(number);
-  for (auto& page : pages) {
-    std::string whole;
-    for (int level = 0; level < levels; level++) {
-      whole.append(reinterpret_cast<const char*>(page.bytes.data()), page.bytes.size());
-      page = page.Halved();
-    }
-    std::string packed(ZSTD_compressBound(whole.size()), '\0');
-    packed.resize(ZSTD_compress(packed.data(), packed.size(), whole.data(), whole.size(), 6));
-    put(int(packed.size()));
-    bytes += packed;
-  }
-  Write(output / "pictures.bin", bytes);
-
   std::ostringstream index;
-  index.precision(9);
   for (auto& picture : pictures) {
-    const auto place = [](int pixel) { return float(pixel) / pageSize; };
-    index << picture.page << ' ' << place(picture.x) << ' ' << place(picture.y) << ' '
-          << place(picture.x + picture.bitmap.width) << ' ' << place(picture.y + picture.bitmap.height) << ' '
-          << picture.width << ' ' << picture.height;
+    index << bytes.size() << ' ' << picture.bytes.size() << ' ' << picture.packed.width << ' '
+          << picture.packed.height << ' ' << picture.packed.opaque << ' ' << picture.width << ' ' << picture.height;
     for (float side : picture.border) index << ' ' << side;
     index << ' ' << picture.path << '\n';
+    bytes += picture.bytes;
   }
+  Write(output / "pictures.bin", bytes);
   Write(output / "pictures.txt", index.str());
-  std::cout << pictures.size() << " pictures on " << pages.size() << " pages\n";
 }
 
 void MeasureFonts(const fs::path& output, const std::vector<std::string>& fonts) {
@@ -335,12 +286,12 @@ void MeasureFonts(const fs::path& output, const std::vector<std::string>& fonts)
 
 int main(int count, char** arguments) try {
   const std::vector<std::string> all(arguments + 1, arguments + count);
-  if (all.size() == 5 && all[0] == "pages") {
-    MakePages(all[1], all[2], all[3], all[4]);
+  if (all.size() == 5 && all[0] == "pack") {
+    PackAll(all[1], all[2], all[3], all[4]);
   } else if (all.size() >= 3 && all[0] == "advances") {
     MeasureFonts(all[1], {all.begin() + 2, all.end()});
   } else {
-    Fail("usage: pictures pages LIST MADE BORDERS OUTPUT | pictures advances OUTPUT FONT...");
+    Fail("usage: pictures pack LIST MADE BORDERS OUTPUT | pictures advances OUTPUT FONT...");
   }
 } catch (const std::exception& e) {
   std::cerr << e.what() << '\n';

@@ -19,7 +19,7 @@ using namespace engine;
 namespace {
 
 WindowSettings Settings(const std::vector<std::string>& arguments) {
-  WindowSettings settings{.title = arguments[0], .smooth = true};
+  WindowSettings settings{.title = arguments[0]};
   if (arguments.size() > 3) {
     const char* end = arguments[3].data() + arguments[3].size();
     const auto width = std::from_chars(arguments[3].data(), end, settings.size.x);

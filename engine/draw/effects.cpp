@@ -78,7 +78,7 @@ class Band {
                         additive_ ? glowLight : uint8_t(0)};
     };
     quads_.Add({corner(from.left, 0, from), corner(to.left, 0, to), corner(to.right, 1, to),
- corner(from.right, 1, from)});
+                corner(from.right, 1, from)});
   }
 
   QuadList& quads_;

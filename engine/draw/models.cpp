@@ -97,10 +97,10 @@ float ReachOf(const MeshShape& shape) {
 }
 
 // Whether a model is so large in the picture that its finer shape is worth drawing.
-bool IsLarge(const Mat4& world, const ViewPoint& from) {
-  constexpr float pixels = 150;  // for one unit of the model
-  const Vec4 clip = from.projection * (from.view * world[3]);
-  return glm::length(Vec3(world[0])) * from.projection[1][1] * from.size.y / 2 > pixels * std::abs(clip.w);
+bool IsLarge(Vec4 place, float scale, const ViewPoint& from) {
+  constexpr float pixels = 110;  // for one unit of the model
+  const Vec4 clip = from.projection * (from.view * place);
+  return scale * from.projection[1][1] * from.size.y / 2 > pixels * std::abs(clip.w);
 }
 
 }  // namespace
@@ -226,9 +226,11 @@ void ModelPainter::Gather(const std::vector<Model*>& models, const ViewPoint& fr
     const Mesh* mesh = model->Shape();
     if (!mesh || model->colour.a <= 0) continue;
     Mat4 world = model->object().WorldMatrix();
-    const Shape& shape = Send(IsLarge(world, from) ? mesh->near : mesh->far);
-    if (!from.Sees(Vec3(world[3]), shape.reach * glm::length(Vec3(world[0])))) continue;
     AddPose(*mesh, *model);
+    const float scale =
+        glm::length(Vec3(world[0])) * glm::length(Vec3(bones_[0][0]));  // a movement may grow it
+    const Shape& shape = Send(IsLarge(world[3], scale, from) ? mesh->near : mesh->far);
+    if (!from.Sees(Vec3(world[3]), shape.reach * scale)) continue;
     const size_t firstRow = rows_.size() - mesh->bones.size() * 3;
 
     Instance instance;

@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 constexpr int pageSize = PackedPicture::pageSize, gap = PackedPicture::gap;
-constexpr size_t usualPages = 3;
+constexpr size_t usualPages = 2;
 constexpr int64_t keptFrames = 30;  // what was needed since then counts as shown
 
 size_t BytesOf(int width, int height, int levels) {
@@ -28,7 +28,8 @@ GLuint MakeLayers(int width, int height, int levels, size_t layers) {
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
   glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, width, height, GLsizei(layers));
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
+                  levels > 1 ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   return texture;
@@ -117,13 +118,13 @@ void PicturePages::Send(const Sprite& sprite, int page, int x, int y, Vec2 textu
   const std::vector<char> pixels = Unpack(sprite);
   const int width = packed.FramedWidth(), height = packed.FramedHeight();
   for (int level = 0; level < packed.Levels(); level++)
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, x >> level, y >> level, page, width >> level, height >> level, 1,
-                    GL_RGBA, GL_UNSIGNED_BYTE, &pixels[BytesOf(width, height, level)]);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, x >> level, y >> level, page, width >> level, height >> level,
+                    1, GL_RGBA, GL_UNSIGNED_BYTE, &pixels[BytesOf(width, height, level)]);
   const Vec4 place(Vec2(page, 0) + Vec2(x + gap, y + gap) / textureSize,
                    Vec2(packed.width, packed.height) / textureSize);
   glBindTexture(GL_TEXTURE_2D, table_);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, sprite.number % tableWidth, sprite.number / tableWidth, 1, 1, GL_RGBA, GL_FLOAT,
-                  &place);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, sprite.number % tableWidth, sprite.number / tableWidth, 1, 1, GL_RGBA,
+                  GL_FLOAT, &place);
 }
 
 // A damaged picture is reported, and comes empty.

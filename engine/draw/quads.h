@@ -21,8 +21,8 @@ enum class QuadKind : uint8_t {
 // Laid out as the graphics card reads it.
 struct QuadVertex {
   Vec3 place{0};
-  Vec2 uv{0};  // inside its picture, from the upper left corner
-  uint32_t colour = 0;  // red in the lowest byte
+  Vec2 uv{0};            // inside its picture, from the upper left corner
+  uint32_t colour = 0;   // red in the lowest byte
   uint16_t picture = 0;  // its number; of a glyph, its page; 0 with a texture of its own
   QuadKind kind = QuadKind::picture;
   uint8_t strength = 0;
@@ -72,7 +72,7 @@ class QuadList {
   std::vector<Quad> quads_;
   std::vector<Run> runs_;
   std::vector<uint16_t> pictures_;  // each once
-  std::vector<uint8_t> listed_;  // by number: it is among them
+  std::vector<uint8_t> listed_;     // by number: it is among them
   bool changed_ = true;
   GLuint buffer_ = 0, layout_ = 0;
 };
@@ -92,7 +92,7 @@ class QuadPainter {
   GLuint RepeatingTexture(const std::string& path);
   void BeginFrame();
   int DrawCount() const { return draws_; }  // since then
-  size_t Bytes() const;  // on the card
+  size_t Bytes() const;                     // on the card
 
  private:
   struct Look {  // a program, and where its values are set

@@ -148,7 +148,8 @@ void Renderer::Draw(Vec2 windowSize) {
     Clear({0, 0, 0, 1}, GL_COLOR_BUFFER_BIT);
   size_t next = 0;
   const auto drawCamerasUpTo = [&](float order) {
-    for (; next < onScreen_.size() && onScreen_[next].order <= order; next++) DrawOnWindow(*onScreen_[next].drawn);
+    for (; next < onScreen_.size() && onScreen_[next].order <= order; next++)
+      DrawOnWindow(*onScreen_[next].drawn);
   };
   for (auto& canvas : canvases) {
     drawCamerasUpTo(float(canvas->order));
@@ -178,8 +179,8 @@ void Renderer::FindModels(const Camera& camera) {
     if (IsSeen(camera, *model)) seen_.push_back(model.Get());
 }
 
-// Only models have hard edges. So only a camera that sees some pays for several samples a pixel: it draws on a
-// clear layer, which is then laid over the window.
+// Only models have hard edges. So only a camera that sees some pays for several samples a pixel: it draws on
+// a clear layer, which is then laid over the window.
 void Renderer::DrawOnWindow(const Camera& camera) {
   ClearFor(camera);
   FindModels(camera);
@@ -253,7 +254,8 @@ void Renderer::DrawFilter(const Camera& camera) {
     if (!below_) glGenTextures(1, &below_);
     picture = below_;
     glBindTexture(GL_TEXTURE_2D, below_);
-    glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, GLint(corner_.x), GLint(corner_.y), GLsizei(size.x), GLsizei(size.y), 0);
+    glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, GLint(corner_.x), GLint(corner_.y), GLsizei(size.x),
+                     GLsizei(size.y), 0);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
   }
   quads_.DrawFilter(camera.filter, picture, size, Seconds());

@@ -43,8 +43,8 @@ class Renderer {
   QuadPainter quads_;
   ModelPainter models_;
   InterfacePainter interface_;
-  Vec2 corner_{0};  // of the column, in the window
-  Target layer_;  // for cameras of the screen whose models get soft edges
+  Vec2 corner_{0};          // of the column, in the window
+  Target layer_;            // for cameras of the screen whose models get soft edges
   Target* onto_ = nullptr;  // what is being drawn on; none: the window itself
   std::vector<std::unique_ptr<Target>> targets_;
   QuadList ground_, effects_;

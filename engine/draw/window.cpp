@@ -41,7 +41,9 @@ void HandOnKey(Pointer& pointer, const SDL_KeyboardEvent& event) {
 
 // Touches come as the mouse too, and of several fingers only the first one does.
 void HandOn(Pointer& pointer, const SDL_Event& event, Vec2 corner) {
-  const auto point = [&](int x, int y) { return Vec2(float(x) + 0.5f, Display::size.y - float(y) - 0.5f) - corner; };
+  const auto point = [&](int x, int y) {
+    return Vec2(float(x) + 0.5f, Display::size.y - float(y) - 0.5f) - corner;
+  };
   switch (event.type) {
     case SDL_MOUSEBUTTONDOWN:
       if (event.button.button == SDL_BUTTON_LEFT) pointer.Press(point(event.button.x, event.button.y));

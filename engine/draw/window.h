@@ -32,7 +32,7 @@ class Window {
   bool Screenshot(const std::string& path);
   // The colour of one of its pixels, counted from the lower left corner.
   Colour PixelAt(Vec2 place);
-  int DrawCount() const;  // of the last frame
+  int DrawCount() const;         // of the last frame
   size_t GraphicsBytes() const;  // pictures, meshes and all that is drawn on
 
  private:

@@ -29,8 +29,9 @@ SpriteIndex& PictureIndex() {
       Sprite& sprite = read.all.emplace_back();
       sprite.number = uint16_t(read.all.size());
       PackedPicture& packed = sprite.packed;
-      words >> packed.offset >> packed.length >> packed.width >> packed.height >> packed.opaque >> sprite.size.x >>
-          sprite.size.y >> sprite.border.x >> sprite.border.y >> sprite.border.z >> sprite.border.w >> std::ws;
+      words >> packed.offset >> packed.length >> packed.width >> packed.height >> packed.opaque >>
+          sprite.size.x >> sprite.size.y >> sprite.border.x >> sprite.border.y >> sprite.border.z >>
+          sprite.border.w >> std::ws;
       std::getline(words, sprite.path);
       read.byPath.emplace(sprite.path, &sprite);
     }

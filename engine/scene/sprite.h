@@ -11,8 +11,8 @@ namespace engine {
 struct Sprite {
   std::string path;
   uint16_t number = 0;  // from 1 on
-  Vec2 size{0};             // native size in design pixels
-  Vec4 border{0};           // left, bottom, right, top: what a sliced picture keeps unstretched
+  Vec2 size{0};         // native size in design pixels
+  Vec4 border{0};       // left, bottom, right, top: what a sliced picture keeps unstretched
   PackedPicture packed;
 };
 

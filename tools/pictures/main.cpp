@@ -63,7 +63,8 @@ struct Bitmap {
     Bitmap framed(w, h);
     for (int y = 0; y < h; y++)
       for (int x = 0; x < w; x++)
-        std::copy_n(At(std::clamp(x - PackedPicture::gap, 0, width - 1), std::clamp(y - PackedPicture::gap, 0, height - 1)),
+        std::copy_n(At(std::clamp(x - PackedPicture::gap, 0, width - 1),
+                       std::clamp(y - PackedPicture::gap, 0, height - 1)),
                     4, framed.At(x, y));
     return framed;
   }
@@ -201,7 +202,8 @@ void ReadBorders(const fs::path& file, std::vector<Picture>& pictures) {
 
 void Pack(Picture& picture) {
   PackedPicture& packed = picture.packed;
-  packed = {.width = picture.bitmap.width, .height = picture.bitmap.height, .opaque = picture.bitmap.IsOpaque()};
+  packed = {
+      .width = picture.bitmap.width, .height = picture.bitmap.height, .opaque = picture.bitmap.IsOpaque()};
   Bitmap level = picture.bitmap.Framed(packed.FramedWidth(), packed.FramedHeight());
   std::string whole;
   for (int i = 0; i < packed.Levels(); i++) {
@@ -209,7 +211,8 @@ void Pack(Picture& picture) {
     whole.append(reinterpret_cast<const char*>(level.bytes.data()), level.bytes.size());
   }
   picture.bytes.resize(ZSTD_compressBound(whole.size()));
-  picture.bytes.resize(ZSTD_compress(picture.bytes.data(), picture.bytes.size(), whole.data(), whole.size(), 3));
+  picture.bytes.resize(
+      ZSTD_compress(picture.bytes.data(), picture.bytes.size(), whole.data(), whole.size(), 3));
 }
 
 // Written beside and renamed, so that a broken build leaves no half file.
@@ -237,7 +240,8 @@ void PackAll(const fs::path& list, const fs::path& made, const fs::path& borders
   std::ostringstream index;
   for (auto& picture : pictures) {
     index << bytes.size() << ' ' << picture.bytes.size() << ' ' << picture.packed.width << ' '
-          << picture.packed.height << ' ' << picture.packed.opaque << ' ' << picture.width << ' ' << picture.height;
+          << picture.packed.height << ' ' << picture.packed.opaque << ' ' << picture.width << ' '
+          << picture.height;
     for (float side : picture.border) index << ' ' << side;
     index << ' ' << picture.path << '\n';
     bytes += picture.bytes;

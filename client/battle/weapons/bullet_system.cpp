@@ -91,7 +91,6 @@ void BulletDamageController::SetDamageInfo(const AttackInfo& attack) {
 }
 void BulletDamageController::startAnim(bool critical) {
   critical_ = critical;
-  text->outlineColour = critical ? criticalOutline : outline;
   time_ = 0;
   start_ = object().Position();
   Pose();
@@ -122,6 +121,8 @@ void BulletDamageController::Pose() {
     object().SetPosition(start_ + Vec3(0, 80 * part(0.55f, 0.8f, Ease::outQuad), 0));
     text->colour = engine::Colour{1, 1, 1, 1 - part(0.55f, 0.8f, Ease::inQuad)};
   }
+  // The outline goes first: it would show through fading digits, and blot those behind them.
+  text->outlineColour = (critical_ ? criticalOutline : outline).WithAlpha(std::pow(text->colour->a, 4.f));
 }
 
 // --- the service ---

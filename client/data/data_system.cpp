@@ -3,7 +3,7 @@
 #include "client/core/lang_system.h"
 #include "client/data/mem_stage_chapter.h"
 #include "client/data/scene_hooks.h"
-#include "client/net/client_system.h"
+#include "client/net/requests.h"
 
 namespace VelGame {
 
@@ -29,14 +29,14 @@ void DataSystem::UnlockFunc(Msg::EUnlockFuncType funcType) {
   memPlayer->unlockTypes.push_back(funcType);
   Msg::NotifyUnlockFunc notice;
   notice.set_functype(funcType);
-  ClientSystem::Instance().NotifyMsg(Msg::TheNotifyUnlockFunc, notice);
+  Notify(notice);
 }
 
 // --- the stage team ---
 
 TeamCampNum TeamCampNum::CreateMyTeam() {
   TeamCampNum camps;
-  for (auto& place : DataSystem::Instance().memPlayer->extInfo.stagesupdragons())
+  for (auto& place : Player().extInfo.stagesupdragons())
     if (!MemDragonMap::IsLitDragon(place.id()))
       if (const auto record = CfgMgr::FindRecord<Config::dragon_map>(int32_t(place.id())))
         camps.Add(record->camp());
@@ -125,7 +125,7 @@ void DataSystem::OnGameStageEvent(EEventType type, const GEventArg& arg) {
   notice.set_newstageid(id);
   notice.set_newstagenum(stage.StageNum);
   notice.set_isloop(!moved || stage.IsLoopStage());
-  ClientSystem::Instance().NotifyMsg(Msg::TheNextStageChapter, notice);
+  Notify(notice);
 }
 
 engine::Routine DataSystem::UpdateStageDragons() {
@@ -139,7 +139,7 @@ engine::Routine DataSystem::UpdateStageDragons() {
     Msg::UpdateStageDragons notice;
     *notice.mutable_supdragons() = player.extInfo.stagesupdragons();
     *notice.mutable_vdragons() = player.extInfo.stagevdragons();
-    ClientSystem::Instance().NotifyMsg(Msg::TheUpdateStageDragons, notice);
+    Notify(notice);
   }
   co_await engine::NextFrame();
 }

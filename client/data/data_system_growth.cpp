@@ -1,7 +1,7 @@
 // Levels, breaks, skills and stars of the player's dragons.
 #include "client/data/data_system.h"
 #include "client/data/mem_game_play.h"
-#include "client/net/client_system.h"
+#include "client/net/requests.h"
 
 namespace VelGame {
 
@@ -99,7 +99,7 @@ bool DataSystem::LevelUpDragon(int32_t gold, int32_t exp, int32_t dragonLvExp, i
   notice.set_costdragonlvexp(dragonLvExp);
   notice.set_newlevel(record->lv());
   notice.set_newexp(record->exp());
-  ClientSystem::Instance().NotifyMsg(Msg::TheLevelUpDragon, notice);
+  Notify(notice);
   return true;
 }
 

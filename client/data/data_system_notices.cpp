@@ -4,7 +4,7 @@
 #include "client/data/mem_game_play.h"
 #include "client/data/scene_hooks.h"
 #include "client/data/text_values.h"
-#include "client/net/client_system.h"
+#include "client/net/requests.h"
 
 namespace VelGame {
 
@@ -27,7 +27,7 @@ void DataSystem::ReadMail(MailPtr mail) {
   MarkRead(*memPlayer, *mail);
   Msg::NotifyReadMail notice;
   notice.set_mailid(mail->mailid());
-  ClientSystem::Instance().NotifyMsg(Msg::TheNotifyReadMail, notice);
+  Notify(notice);
 }
 
 void DataSystem::GetMailAttach(MailPtr mail) { CollectMails({mail->mailid()}, true); }
@@ -42,7 +42,8 @@ void DataSystem::GetMailAttach() {
 void DataSystem::CollectMails(std::vector<int64_t> ids, bool one) {
   Msg::GetMailAttach request;
   request.mutable_mailid()->Assign(ids.begin(), ids.end());
-  const auto collected = [this, ids = std::move(ids), one](auto reply) {
+  Request(request).Then(this, [this, ids = std::move(ids), one](auto reply) {
+    if (!reply) return;
     const auto& results = reply->itemexecret();
     if (one)
       SceneHooks::OpenDlg<AwardDialog>(
@@ -52,9 +53,7 @@ void DataSystem::CollectMails(std::vector<int64_t> ids, bool one) {
       if (const auto mail = GetPlayerMail(id)) MarkRead(*memPlayer, *mail);
     if (!one) memPlayer->newMailNum = 0;
     memPlayer->SendEvent(EEventType::GetMailAttach, reply, ids);
-  };
-  ClientSystem::Instance().RequestMsg(Msg::TheGetMailAttach, request,
-                                      ClientSystem::Decode<Msg::GetMailAttachResponse>(this, collected));
+  });
 }
 
 void DataSystem::DelReadMail() {
@@ -64,12 +63,11 @@ void DataSystem::DelReadMail() {
   if (ids.empty()) return;
   Msg::DelMail request;
   request.mutable_mailid()->Assign(ids.begin(), ids.end());
-  const auto deleted = [this, ids](auto reply) {
+  Request(request).Then(this, [this, ids](auto reply) {
+    if (!reply) return;
     for (const int64_t id : reply->mailid()) std::erase(memPlayer->mailsRes, GetPlayerMail(id));
     memPlayer->SendEvent(EEventType::DelReadMail, ids);
-  };
-  ClientSystem::Instance().RequestMsg(Msg::TheDelMail, request,
-                                      ClientSystem::Decode<Msg::DelMailResponse>(this, deleted));
+  });
 }
 
 // --- red dots ---
@@ -142,7 +140,7 @@ void DataSystem::FeedMergeScroll(MemGamePlay& table, engine::Ref<MemDragonMap> d
   notice.mutable_scroll()->set_index(table.GetPlayerIndex(dragon));
   *notice.mutable_scroll()->mutable_posentity() = *dragon->ToDragonPosEn();
   notice.set_mergescrollinfo(memPlayer->mergescrollInfo);
-  ClientSystem::Instance().NotifyMsg(Msg::TheNotifyMergeScrollUnlockPart, notice);
+  Notify(notice);
 
   if (SceneHooks::board) SceneHooks::board->ResetOnePosInGridState(dragon->GridId);
   table.SendEvent(EEventType::RemoveMSLitDragon, dragon);
@@ -162,13 +160,12 @@ void DataSystem::ActiveMergeScrollDragon() {
   // Cleared before the reply: several callers may ask, but a scroll is claimed once.
   memPlayer->mergescrollInfo.clear();
   memPlayer->SetRes(EPlayerResType::MergeScroll, 0);
-  const auto claimed = [](std::shared_ptr<Msg::MergeScrollResponse> reply) {
+  Request(request).Then(this, [](auto reply) {
+    if (!reply) return;
     ItemSystem::Instance().ExecItems(reply->execret());
     if (const auto table = MemGamePlay::OfPlayScene())
       table->SendEvent(EEventType::MergeScrollNewSupDragon, reply);
-  };
-  ClientSystem::Instance().RequestMsg(Msg::TheMergeScroll, request,
-                                      ClientSystem::Decode<Msg::MergeScrollResponse>(this, claimed));
+  });
 }
 
 // --- more automatic merges ---
@@ -180,9 +177,7 @@ void DataSystem::AddFullAutoMergeNum(int32_t addType) {
 engine::Routine DataSystem::IE_AddAutoMerge(int32_t addType) {
   Msg::AddAutoMergeNum request;
   request.set_addtype(addType);
-  const auto reply = co_await ClientSystem::Instance().IE_RequestMsg<Msg::AddAutoMergeNumResponse>(
-      Msg::TheAddAutoMergeNum, request);
-  if (reply) ItemSystem::Instance().ExecItems(reply->execret());
+  co_await Request(request, [](auto& reply) { ItemSystem::Instance().ExecItems(reply.execret()); });
   if (SceneHooks::board) SceneHooks::board->BeginMerge();  // also after a refusal
 }
 

@@ -114,7 +114,7 @@ Dragon MemGamePlay::PlaceStageDragon(const Msg::DragonPosEntity& place) {
 }
 
 void MemGamePlay::InitGamePlayDragons() {
-  const auto& info = DataSystem::Instance().memPlayer->extInfo;
+  const auto& info = Player().extInfo;
   // One entry that the tables don't know must not keep the others away.
   const auto placeAll = [&](const auto& places) {
     size_t tried = 0;

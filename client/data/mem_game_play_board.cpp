@@ -7,8 +7,6 @@
 
 namespace VelGame {
 
-static MemPlayer& Owner() { return *DataSystem::Instance().memPlayer; }
-
 // --- hatching ---
 
 bool MemGamePlay::IsCanHatch(bool /*showUI*/, bool showAlert) {
@@ -16,22 +14,22 @@ bool MemGamePlay::IsCanHatch(bool /*showUI*/, bool showAlert) {
     if (show) SceneHooks::ShowAlert(key);
     return false;
   };
-  const int64_t room = Owner().GetRes(EPlayerResType::MaxLitDragonNum);
+  const int64_t room = Player().GetRes(EPlayerResType::MaxLitDragonNum);
   if (GetPlayerLitDragonCount() >= room) return refuse("TEXT_DRAGON_NUM", true);
   if (GetPlayerMergeDragonCount() >= room) return refuse("TEXT_DRAGON_NUM", showAlert);
-  if (!Owner().EnoughRes(EPlayerResType::NowEgg, 1)) {
+  if (!Player().EnoughRes(EPlayerResType::NowEgg, 1)) {
     refuse("TEXT_EGG_NUM_ERR", showAlert);
     if (std::exchange(DataSystem::Instance().tipsEggEmpty, false)) SceneHooks::OpenDlg("DlgTipsEggEmpty");
     return false;
   }
-  if (!Owner().EnoughRes(EPlayerResType::NowHatchEggNum, 1)) return refuse("TEXT_HATCH_EGG_NUM", showAlert);
+  if (!Player().EnoughRes(EPlayerResType::NowHatchEggNum, 1)) return refuse("TEXT_HATCH_EGG_NUM", showAlert);
   return true;
 }
 
 bool MemGamePlay::PayHatch() {
   if (!IsCanHatch(false, true)) return false;
-  Owner().CostRes(EPlayerResType::NowHatchEggNum, 1);
-  Owner().CostRes(EPlayerResType::NowEgg, 1);
+  Player().CostRes(EPlayerResType::NowHatchEggNum, 1);
+  Player().CostRes(EPlayerResType::NowEgg, 1);
   return true;
 }
 MemGamePlay::Dragon MemGamePlay::HatchCreateNewDragonEvent(int32_t id, float x, float y, int32_t gridIndex) {
@@ -48,11 +46,11 @@ MemGamePlay::Dragon MemGamePlay::HatchCreateNewDragonEvent(int32_t id, int32_t g
 }
 
 bool MemGamePlay::IsCanHatchCustomEgg() {
-  if (GetPlayerMergeDragonCount() >= Owner().GetRes(EPlayerResType::MaxLitDragonNum)) {
+  if (GetPlayerMergeDragonCount() >= Player().GetRes(EPlayerResType::MaxLitDragonNum)) {
     SceneHooks::ShowAlert("TEXT_DRAGON_NUM");
     return false;
   }
-  if (Owner().extInfo.waitgetlitdragonids().empty()) {
+  if (Player().extInfo.waitgetlitdragonids().empty()) {
     SceneHooks::ShowAlert("TEXT_HATCH_EGG_NUM");
     return false;
   }
@@ -60,7 +58,7 @@ bool MemGamePlay::IsCanHatchCustomEgg() {
 }
 void MemGamePlay::HatchCreateNewCustomDragonEvent(int32_t id, float x, float y, int32_t gridIndex) {
   if (!IsCanHatchCustomEgg()) return;
-  auto& waiting = *Owner().extInfo.mutable_waitgetlitdragonids();
+  auto& waiting = *Player().extInfo.mutable_waitgetlitdragonids();
   if (waiting[0] != id)
     engine::Log::Error("HatchCreateNewCustomDragonEvent id error,id=" + std::to_string(id) +
                        ",list ID = " + std::to_string(waiting[0]));
@@ -77,7 +75,7 @@ MemGamePlay::Dragon MemGamePlay::CreateNewItemDragonEvent(int32_t id, float x, f
 // --- merging. A little dragon's id is its step. ---
 
 int32_t MemGamePlay::GetNewMergeDragonID(int32_t nowStep) {
-  auto& jumps = Owner().mergeJumpState;
+  auto& jumps = Player().mergeJumpState;
   const bool jump = nowStep >= 0 && size_t(nowStep) < jumps.size() && jumps[size_t(nowStep)] != 0;
   const int32_t next = nowStep + (jump ? 2 : 1), top = GameCfg::MaxDragonStep - 1;
   if (next > top) return top;
@@ -116,16 +114,16 @@ bool MemGamePlay::MergeDragonEvent(Dragon first, Dragon second, Msg::EMergeDrago
   }
   RemoveMemDataEvent(first);
   RemoveMemDataEvent(second);
-  Owner().SendEvent(EEventType::FinishMergeNewPlayerDragon, merged);
+  Player().SendEvent(EEventType::FinishMergeNewPlayerDragon, merged);
   return true;
 }
 
 void MemGamePlay::CountLimitedMerge() {
-  auto& info = Owner().extInfo;
+  auto& info = Player().extInfo;
   info.set_hasautomergelimitcount(info.hasautomergelimitcount() + 1);
-  if (info.hasautomergelimitcount() < Owner().GetRes(EPlayerResType::AutoMergeLimitCount)) return;
+  if (info.hasautomergelimitcount() < Player().GetRes(EPlayerResType::AutoMergeLimitCount)) return;
   info.set_hasautomergelimitcount(0);
-  Owner().SetRes(EPlayerResType::AutoMergeLimitCount, 0);
+  Player().SetRes(EPlayerResType::AutoMergeLimitCount, 0);
 }
 
 void MemGamePlay::MoveDragonMap(const engine::Vec3& position, Dragon dragon, int32_t oldGridIdx) {
@@ -176,7 +174,7 @@ void MemGamePlay::DelVStageLitDragon(int32_t supGridIndex) {
     playerVLitDragonList.erase(copy);
     DeleteFromScene(dragon);
   }
-  auto& entries = *Owner().extInfo.mutable_stagevdragons();
+  auto& entries = *Player().extInfo.mutable_stagevdragons();
   const auto entry = std::find_if(entries.begin(), entries.end(),
                                   [&](auto& one) { return one.gridindex() == supGridIndex; });
   if (entry != entries.end()) entries.erase(entry);
@@ -193,7 +191,7 @@ void MemGamePlay::ResetStageSupDragon(const std::vector<Msg::DragonPosEntity>& n
     if (place.id() > 0) camps.Add(CfgMgr::GetRecordById<Config::dragon_map>(int32_t(place.id()))->camp());
   ApplyTeamAura(camps);
 
-  auto& team = *Owner().extInfo.mutable_stagesupdragons();
+  auto& team = *Player().extInfo.mutable_stagesupdragons();
   team.Clear();
   for (auto& place : newSupDragon) {
     if (place.id() <= 0) continue;
@@ -201,7 +199,7 @@ void MemGamePlay::ResetStageSupDragon(const std::vector<Msg::DragonPosEntity>& n
     PlaceStageDragon(place)->GridId = cell;
     *team.Add() = place;
   }
-  Owner().IsUpdateStageDragons = true;
+  Player().IsUpdateStageDragons = true;
   SendEvent(EEventType::ResetStageSupDragon, former, newSupDragon);
 }
 

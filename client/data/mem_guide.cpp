@@ -6,7 +6,7 @@
 #include "client/data/mem_game_play.h"
 #include "client/data/mem_stage_chapter.h"
 #include "client/data/scene_hooks.h"
-#include "client/net/client_system.h"
+#include "client/net/requests.h"
 #include "engine/system/preferences.h"
 
 namespace VelGame {
@@ -60,7 +60,7 @@ void MemGuide::AllGuideOver() {
   if (!dragons) return;
   dragons->RmListener(this, &MemGuide::OnGamePlayEvent);
   if (MemStageChapter::running) MemStageChapter::running->RmListener(this, &MemGuide::OnGameStageEvent);
-  DataSystem::Instance().memPlayer->RmListener(this, &MemGuide::OnGameDataEvent);
+  Player().RmListener(this, &MemGuide::OnGameDataEvent);
   SendEvent(EEventType::AllGuideOver);
 }
 
@@ -82,7 +82,7 @@ void MemGuide::CheckGuideState() {
   }
 }
 void MemGuide::CheckGuideSupDragonNum() {
-  if (int32_t(DataSystem::Instance().memPlayer->GetAllSuperDragonEntity().size()) >= Target()) FinishGuide();
+  if (int32_t(Player().GetAllSuperDragonEntity().size()) >= Target()) FinishGuide();
 }
 void MemGuide::ChangeNowNum(int32_t num) {
   nowNum = num;
@@ -122,7 +122,7 @@ void MemGuide::CheckMergeScroll() {
 
 // A player holds one merge scroll at a time.
 bool MemGuide::CheckCanGetReward() {
-  if (!stData || DataSystem::Instance().memPlayer->GetRes(EPlayerResType::MergeScroll) <= 0) return true;
+  if (!stData || Player().GetRes(EPlayerResType::MergeScroll) <= 0) return true;
   for (int i = 0; i < stData->reward_item_size(); i += 2) {
     const int32_t type = CfgMgr::GetRecordById<Config::item>(stData->reward_item(i))->item_type();
     if (type != Msg::RandomMergeDragonScroll && type != Msg::SupDragonMergeScroll) continue;
@@ -141,8 +141,7 @@ engine::Routine MemGuide::IE_GetReward(std::function<void()> handler) {
   if (board) board->SetStopAutoMergeIE(true);
   Msg::GetGuideReward request;
   request.set_guidestepid(nowGuideStepID);
-  const auto reply = co_await ClientSystem::Instance().IE_RequestMsg<Msg::GetGuideRewardResponse>(
-      Msg::TheGetGuideReward, request);
+  const auto reply = co_await Request(request);
   if (reply) {
     ItemSystem::Instance().ExecItems(reply->itemexecret());
     SendEvent(EEventType::GetGuideStepReward, engine::Ref<MemGuide>(this), reply);

@@ -1,56 +1,44 @@
 // What the server tells the player's table unasked, and the refills of eggs and hatch charges.
 #include "client/data/item_system.h"
 #include "client/data/mem_player.h"
-#include "client/net/client_system.h"
+#include "client/net/requests.h"
 
 namespace VelGame {
 
-template <class M, class F>
-static void Handle(MemPlayer* player, Msg::MsgType type, F function) {
-  auto& client = ClientSystem::Instance();
-  client.UnregisterMessage(type);
-  client.RegisterMessage(type, ClientSystem::Decode<M>(player, function));
-}
-
 void MemPlayer::RegisterMessage() {
-  Handle<Msg::NotifyNewMail>(this, Msg::TheNotifyNewMail, [this](auto push) {
+  OnPush<Msg::NotifyNewMail>(this, [this](auto push) {
     ++newMailNum;
     SendEvent(EEventType::NotifyNewMail, push->mailnum());
   });
-  Handle<Msg::NotifyHatchJumpEgg>(this, Msg::TheNotifyHatchJumpEgg,
-                                  [this](auto push) { nextHatchDragonId = push->nextdragonid(); });
-  Handle<Msg::NotifyMergeJumpDragon>(this, Msg::TheNotifyMergeJumpDragon, [this](auto push) {
+  OnPush<Msg::NotifyHatchJumpEgg>(this, [this](auto push) { nextHatchDragonId = push->nextdragonid(); });
+  OnPush<Msg::NotifyMergeJumpDragon>(this, [this](auto push) {
     const int32_t step = push->step();
     if (step >= 0 && size_t(step) < mergeJumpState.size())
       mergeJumpState[size_t(step)] = push->mergejumpstate();
   });
-  Handle<Msg::NotifyActiveMergeScroll>(this, Msg::TheNotifyActiveMergeScroll, [this](auto push) {
+  OnPush<Msg::NotifyActiveMergeScroll>(this, [this](auto push) {
     // The progress belongs to one scroll, whose id stands first.
     const std::string id = push->id() > 0 ? std::to_string(push->id()) : "";
     if (mergescrollInfo.substr(0, mergescrollInfo.find(',')) != id) mergescrollInfo = id;
     SetRes(EPlayerResType::MergeScroll, push->id());
   });
-  Handle<Msg::NotifyStageChaperWinLoot>(this, Msg::TheNotifyStageChaperWinLoot, [](auto push) {
-    ItemSystem::Instance().ExecItems(push->itemexecret());
-  });
+  OnPush<Msg::NotifyStageChaperWinLoot>(
+      this, [](auto push) { ItemSystem::Instance().ExecItems(push->itemexecret()); });
 
   // The server's count is not taken over: it only says whether its own unit is already there.
-  Handle<Msg::NotifyResAddEgg>(this, Msg::TheNotifyResAddEgg,
-                               [this](auto push) { egg_.Answer(*this, push->nownum(), push->time()); });
-  Handle<Msg::NotifyResAddHatchEgg>(this, Msg::TheNotifyResAddHatchEgg, [this](auto push) {
-    hatchEgg_.Answer(*this, push->nownum(), push->time());
-  });
+  OnPush<Msg::NotifyResAddEgg>(this, [this](auto push) { egg_.Answer(*this, push->nownum(), push->time()); });
+  OnPush<Msg::NotifyResAddHatchEgg>(
+      this, [this](auto push) { hatchEgg_.Answer(*this, push->nownum(), push->time()); });
 
-  Handle<Msg::NotifyArenaCombatseList>(this, Msg::TheNotifyArenaCombatseList, [this](auto push) {
+  OnPush<Msg::NotifyArenaCombatseList>(this, [this](auto push) {
     SendEvent(EEventType::NotifyArenaList, std::vector(push->records().begin(), push->records().end()));
   });
-  Handle<Msg::NotifyArenaPlayerInfo>(this, Msg::TheNotifyArenaPlayerInfo, [this](auto push) {
-    SendEvent(EEventType::NotifyArenaPlayerInfo, push->rank());
-  });
-  Handle<Msg::NotifyRankRecords>(this, Msg::TheNotifyRankRecords, [this](auto push) {
+  OnPush<Msg::NotifyArenaPlayerInfo>(
+      this, [this](auto push) { SendEvent(EEventType::NotifyArenaPlayerInfo, push->rank()); });
+  OnPush<Msg::NotifyRankRecords>(this, [this](auto push) {
     SendEvent(EEventType::NotifyRankRecords, std::vector(push->records().begin(), push->records().end()));
   });
-  Handle<Msg::NotifyPlayerCurrentSRank>(this, Msg::TheNotifyPlayerCurrentSRank, [this](auto push) {
+  OnPush<Msg::NotifyPlayerCurrentSRank>(this, [this](auto push) {
     SendEvent(EEventType::NotifyPlayerCurrentSRank, push->rank(), push->currentstage());
   });
 }
@@ -84,9 +72,9 @@ engine::Routine MemPlayer::IE_Recover(bool hatchCharges) {
 
     refill.answered = false;
     if (hatchCharges)
-      ClientSystem::Instance().NotifyMsg(Msg::TheNotifyReqAddHatchEgg, Msg::NotifyReqAddHatchEgg());
+      Notify(Msg::NotifyReqAddHatchEgg());
     else
-      ClientSystem::Instance().NotifyMsg(Msg::TheNotifyReqAddEgg, Msg::NotifyReqAddEgg());
+      Notify(Msg::NotifyReqAddEgg());
     co_await engine::Until([&refill] { return refill.answered; });
     if (refill.fixTime != 0) co_await engine::RealSeconds(refill.fixTime);
     refill.fixTime = 0;

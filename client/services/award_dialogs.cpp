@@ -48,7 +48,7 @@ void DlgAwardInfo::InitData(const std::vector<Msg::ItemExecRet>& itemList) {
 
 void DlgAwardInfo::OnReward() {
   if (const auto then = std::exchange(rewardBtnDelegate_, nullptr)) then();
-  Close();
+  object().Hide();  // taking the reward is no closing: dlgClose is not raised
 }
 void DlgAwardInfo::OnDisabled() {
   for (auto& cell : std::exchange(uiItems_, {})) {

@@ -6,7 +6,7 @@
 namespace VelGame {
 
 bool DlgSevenDayAward::IsCanShowByGuide() {
-  const auto& award = DataSystem::Instance().memPlayer->loginRewardRes;
+  const auto& award = Player().loginRewardRes;
   return award && award->firstsevenrewardindex() <= 6 && TimeSystem::NowNewDay(award->firstsevenrewardtime());
 }
 bool DlgSevenDayAward::IsCanGetAward() {

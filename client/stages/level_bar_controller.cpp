@@ -19,9 +19,6 @@ void LevelBarController::InitMemStage(engine::Ref<MemStageChapter> memData) {
   memStage_->AddListener(this, &LevelBarController::OnGameEvent);
   InitLevelItems(memData);
 }
-void LevelBarController::OnDestroyed() {
-  if (memStage_) memStage_->RmListener(this, &LevelBarController::OnGameEvent);
-}
 
 void LevelBarController::InitLevelItems(engine::Ref<MemStageChapter> memData) {
   slide_.Kill();

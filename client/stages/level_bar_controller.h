@@ -57,7 +57,6 @@ class LevelBarController : public engine::InterfacePart {
 
  protected:
   void OnFrame() override;
-  void OnDestroyed() override;
 
  private:
   using Items = std::array<engine::Ref<LevelBarItemController>, slotCount>;

@@ -14,9 +14,6 @@ void PanelStageCDController::OnStarted() {
     table_ = MemStageChapter::running;
   if (table_) table_->AddListener(this, &PanelStageCDController::OnGameEvent);
 }
-void PanelStageCDController::OnDestroyed() {
-  if (table_) table_->RmListener(this, &PanelStageCDController::OnGameEvent);
-}
 
 void PanelStageCDController::OnGameEvent(EEventType type, const GEventArg& arg) {
   if (type != EEventType::StageTimeWarning) return;

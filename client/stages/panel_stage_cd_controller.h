@@ -15,7 +15,6 @@ class PanelStageCDController : public engine::InterfacePart {
 
  protected:
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   void OnGameEvent(EEventType type, const GEventArg& arg);

@@ -16,9 +16,7 @@ std::vector<int32_t> PanelStroySetDragonGridController::OpenCells() const {
   std::iota(all.begin(), all.end(), 0);
   return all;
 }
-void PanelStroySetDragonGridController::OnMoved() {
-  DataSystem::Instance().memPlayer->IsUpdateStageDragons = true;
-}
+void PanelStroySetDragonGridController::OnMoved() { Player().IsUpdateStageDragons = true; }
 
 FIELDS(PanelStroySetDragonGridController)
 

@@ -3,11 +3,11 @@
 #include "client/core/lang_system.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
-#include "client/net/client_system.h"
+#include "client/net/requests.h"
 #include "client/stages/stage_system.h"
 #include "client/startup/game_loading_scene.h"
+#include "client/ui/dialog.h"
 #include "client/ui/dialog_common.h"
-#include "client/ui/dlg_locked_screen.h"
 #include "client/ui/net_notices.h"
 #include "client/ui/ui_system.h"
 #include "engine/objects/scene.h"
@@ -41,25 +41,11 @@ void SelectStageScene::OnStarted() {
   Start(IE_InitView());
   ClientSystem::Instance().memData->AddListener(this, &SelectStageScene::OnGameNetEvent);
 }
-void SelectStageScene::OnDestroyed() {
-  ClientSystem::Instance().memData->RmListener(this, &SelectStageScene::OnGameNetEvent);
-}
 void SelectStageScene::OnGameNetEvent(EEventType type, const GEventArg& arg) { AnswerNetEvent(type, arg); }
 
-static void HoldScreen(bool on) {
-  const auto locked = UISystem::Instance().dlgLocked;
-  if (!locked) return;
-  if (on)
-    locked->OpenCount();
-  else
-    locked->CloseCount();
-}
-
 engine::Routine SelectStageScene::IE_InitView() {
-  auto& client = ClientSystem::Instance();
-  HoldScreen(true);
-  const auto records = co_await client.IE_RequestMsg<Msg::StageChapterMaxRecordsResponse>(
-      Msg::TheStageChapterMaxRecords, Msg::StageChapterMaxRecords());
+  const WaitScreen wait;
+  const auto records = co_await Request(Msg::StageChapterMaxRecords());
   for (int i = 0; records && i < records->records_size(); ++i) {
     const auto tile = Tile(records->records(i).stageid());
     if (!tile) continue;
@@ -68,8 +54,7 @@ engine::Routine SelectStageScene::IE_InitView() {
       tile->textExpNum->text = engine::Format("{0}/s", records->dragonlvexp(i) * 60);
   }
 
-  const auto maps = co_await client.IE_RequestMsg<Msg::SelectedMapSceneInfoResponse>(
-      Msg::TheSelectedMapSceneInfo, Msg::SelectedMapSceneInfo());
+  const auto maps = co_await Request(Msg::SelectedMapSceneInfo());
   auto& rules = DataSystem::Instance();
   if (maps) {
     for (auto& map : maps->unlockmap()) {
@@ -83,18 +68,16 @@ engine::Routine SelectStageScene::IE_InitView() {
   const bool isFirstVisit = !rules.IsUnlockFunc(Msg::EUFSelectedMap);
   if (guideSelectMap) guideSelectMap->SetActive(isFirstVisit);
   if (isFirstVisit) rules.UnlockFunc(Msg::EUFSelectedMap);
-  HoldScreen(false);
 }
 
 void SelectStageScene::ItemClickListener(int32_t mapID) { Start(IE_LoadingScene(mapID)); }
 
 engine::Routine SelectStageScene::IE_LoadingScene(int32_t mapID) {
-  auto& client = ClientSystem::Instance();
-  HoldScreen(true);
+  const WaitScreen wait;
   Msg::EnterNewStage enter;
   enter.set_stageid(mapID);
-  const auto stage = co_await client.IE_RequestMsg<Msg::EnterNewStageResponse>(Msg::TheEnterNewStage, enter);
-  if (!stage || stage->stageid() == -1 || stage->stagenum() == -1 || !LoadData) co_return HoldScreen(false);
+  const auto stage = co_await Request(enter);
+  if (!stage || stage->stageid() == -1 || stage->stagenum() == -1 || !LoadData) co_return;
   LoadData->loginRes2->set_stagechapterid(stage->stageid());
   LoadData->loginRes2->set_stagechapternum(stage->stagenum());
 
@@ -103,9 +86,7 @@ engine::Routine SelectStageScene::IE_LoadingScene(int32_t mapID) {
   request.set_stageid(stage->stageid());
   request.set_beginstagenum(begin);
   request.set_endstagenum(end);
-  const auto step =
-      co_await client.IE_RequestMsg<Msg::StageChapterStepInfoResponse>(Msg::TheStageChapterStepInfo, request);
-  HoldScreen(false);
+  const auto step = co_await Request(request);
   if (!step) co_return;
   LoadData->stageStepInfo = step;
   GameLoadingScene::LoadType = EGameLoadingType::EnterGame;

@@ -37,7 +37,6 @@ class SelectStageScene : public engine::Component {
 
  protected:
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   engine::Ref<SelectStageController> Tile(int32_t mapID) const;  // by 1000, 2000 ...; none for another number

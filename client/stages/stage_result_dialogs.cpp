@@ -7,24 +7,15 @@
 #include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
 #include "client/services/award_dialogs.h"
-#include "client/ui/dt_tweens.h"
 #include "client/ui/ui_system.h"
 
 namespace VelGame {
-
-// Fades in, stays, fades out and closes.
-static void ShowForAWhile(engine::Component& dialog, float hold) {
-  dialog.object().Show();
-  auto& fade = dialog.object().Need<DTFade>();
-  fade.showTime = hold;
-  fade.PlayTween().Call([&object = dialog.object()] { object.Hide(); });
-}
 
 // --- won ---
 
 void DlgPassStage::OnEnabled() {
   SoundEffectController::PlaySound(showClip);
-  ShowForAWhile(*this, 2);
+  ShowForAWhile(2);
 }
 
 void DlgPassStage::HideLoot() {
@@ -69,7 +60,7 @@ void DlgPassStage::AddReward(int32_t value, int32_t, int32_t firstPassReward) {
   if (firstPassReward > 0) AddFirstReward(firstPassReward);
   winLootObj.at(0)->Show();
   textCoin->text = CommonUtils::SplitStringWithComma(int64_t(value));
-  ShowForAWhile(*this, 1);
+  ShowForAWhile(1);
 }
 void DlgPassStage::AddFirstReward(int32_t value) {
   firstPassObj->Show();
@@ -80,7 +71,7 @@ void DlgPassStage::AddFirstReward(int32_t value) {
 
 void DlgNewRecord::ShowNewRecord(float seconds) {
   timeText->text = FormatTime(seconds);
-  ShowForAWhile(*this, 1);
+  ShowForAWhile(1);
 }
 std::string DlgNewRecord::FormatTime(float seconds) {
   const int32_t whole = int32_t(seconds);
@@ -91,7 +82,7 @@ std::string DlgNewRecord::FormatTime(float seconds) {
 
 void DlgFailureStage::OnCreated() {
   const auto leads = [this](engine::Ref<engine::Button> button, const char* dialog) {
-    button->clicked.Add(this, [this, button, dialog] { Leave(button, dialog); });
+    OnTap(button, this, [this, button, dialog] { Leave(button, dialog); });
   };
   leads(ContinueBtn, "");
   leads(UpgradeBtn, "DlgTeamInfo");
@@ -126,7 +117,7 @@ void DlgFailureStage::Show() {
 
 void DlgFailureStage::Leave(engine::Ref<engine::Button> button, const std::string& dialog) {
   if (!(button == ContinueBtn)) ProhibitBtn(button);  // until the next loss
-  object().Hide();
+  object().Hide();                                    // it gives way to the next one and is not heard closing
   if (!dialog.empty()) UISystem::Instance().OpenDlg(dialog);
 }
 
@@ -134,7 +125,7 @@ void DlgFailStage::OnEnabled() { SoundEffectController::PlaySound(showClip); }
 void DlgFailStage::Show(EStageLostType lostType) {
   static constexpr const char* reasons[] = {"TEXT_STAGE_STOP", "TEXT_STAGE_RESTAR", "TEXT_BACK_FIVE_STEP"};
   if (size_t(lostType) < std::size(reasons)) infoText->text = TableText(reasons[size_t(lostType)]);
-  ShowForAWhile(*this, 2);
+  ShowForAWhile(2);
 }
 
 FIELDS(DlgPassStage, showClip, winLootObj, firstLootObj, winLootText, firstLootText, winLootImage,

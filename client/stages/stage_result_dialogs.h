@@ -2,13 +2,13 @@
 #pragma once
 #include "client/data/mem_stage_chapter.h"
 #include "client/data/scene_hooks.h"
-#include "engine/ui/controls.h"
+#include "client/ui/dialog.h"
 
 namespace VelGame {
 
 // A stage was won: its loot, and that of its first win. Only shows it and lets it fly to where it is counted.
 // Goes by itself, like the next one, by the DTFade beside it.
-class DlgPassStage : public engine::Component, public PassStageDialog {
+class DlgPassStage : public Dialog, public PassStageDialog {
   COMPONENT(DlgPassStage)
  public:
   static constexpr std::string_view DlgName = "DlgPassStage";
@@ -32,7 +32,7 @@ class DlgPassStage : public engine::Component, public PassStageDialog {
 };
 
 // It was won faster than ever.
-class DlgNewRecord : public engine::Component, public NewRecordDialog {
+class DlgNewRecord : public Dialog, public NewRecordDialog {
   COMPONENT(DlgNewRecord)
  public:
   static constexpr std::string_view DlgName = "DlgNewRecord";
@@ -44,7 +44,7 @@ class DlgNewRecord : public engine::Component, public NewRecordDialog {
 
 // It was lost. Offers what makes a player stronger, as far as there is something to do. Gives way to the
 // tutorial.
-class DlgFailureStage : public engine::Component, public FailureStageDialog {
+class DlgFailureStage : public Dialog, public FailureStageDialog {
   COMPONENT(DlgFailureStage)
  public:
   static constexpr std::string_view DlgName = "DlgFailureStage";
@@ -64,7 +64,7 @@ class DlgFailureStage : public engine::Component, public FailureStageDialog {
 };
 
 // Why a stage ended.
-class DlgFailStage : public engine::Component {
+class DlgFailStage : public Dialog {
   COMPONENT(DlgFailStage)
  public:
   static constexpr std::string_view DlgName = "DlgFailStage";

@@ -6,7 +6,6 @@
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
 #include "client/data/mem_game_play.h"
-#include "client/net/client_system.h"
 #include "client/net/requests.h"
 #include "client/tutorial/guide_system.h"
 
@@ -212,7 +211,7 @@ void StageSystem::CheckLevelData() {
   if (!memData->StageStepRes || memData->StageNum <= memData->StageStepRes->maxstagenum()) return;
   Msg::LevelDataCheck notice;
   notice.set_level(memData->StageNum);
-  ClientSystem::Instance().NotifyMsg(Msg::TheLevelDataCheck, notice);
+  Notify(notice);
 }
 
 // --- what screens ask for ---

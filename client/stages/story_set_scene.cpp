@@ -56,12 +56,11 @@ void StorySetScene::InitData() {
 void StorySetScene::OnEnabled() {
   InitData();  // not when it is created: the camera is there only now
   memData->AddListener(&StorySetSystem::Instance(), &StorySetSystem::OnStroySetEvent);
-  DataSystem::Instance().memPlayer->AddListener(memData.Get(), &MemGamePlay::OnGameDataEvent);
-  ClientSystem::Instance().memData->AddListener(this, &StorySetScene::OnGameNetEvent);
+  Player().AddListener(memData.Get(), &MemGamePlay::OnGameDataEvent);
+  ClientSystem::Instance().memData->ListenWhileEnabled(this, &StorySetScene::OnGameNetEvent);
 }
 void StorySetScene::OnDisabled() {
-  DataSystem::Instance().memPlayer->RmListener(memData.Get(), &MemGamePlay::OnGameDataEvent);
-  ClientSystem::Instance().memData->RmListener(this, &StorySetScene::OnGameNetEvent);
+  Player().RmListener(memData.Get(), &MemGamePlay::OnGameDataEvent);
   memData->Delete();
   Instance = nullptr;
 }

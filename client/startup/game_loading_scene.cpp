@@ -5,7 +5,7 @@
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
 #include "client/data/mem_game_define.h"
-#include "client/net/client_system.h"
+#include "client/net/requests.h"
 #include "client/shop/iap_system.h"
 #include "client/stages/stage_system.h"
 #include "client/startup/game_system.h"
@@ -22,12 +22,9 @@ namespace VelGame {
 static constexpr float waitTime = 0.5f;
 
 void GameLoadingScene::OnEnabled() {
-  ClientSystem::Instance().memData->AddListener(this, &GameLoadingScene::OnGameNetEvent);
+  ClientSystem::Instance().memData->ListenWhileEnabled(this, &GameLoadingScene::OnGameNetEvent);
 }
-void GameLoadingScene::OnDisabled() {
-  ClientSystem::Instance().memData->RmListener(this, &GameLoadingScene::OnGameNetEvent);
-  seqTips_.Kill();
-}
+void GameLoadingScene::OnDisabled() { seqTips_.Kill(); }
 void GameLoadingScene::OnGameNetEvent(EEventType type, const GEventArg&) {
   if (type != EEventType::NetDisConnet) return;
   ClientSystem::Instance().Init();
@@ -63,8 +60,7 @@ engine::Routine GameLoadingScene::IE_LoadEnterGame() {
   version.set_main(GameCfg::main_version);
   version.set_minor(GameCfg::minor_version);
   version.set_build(GameCfg::build_version);
-  const auto verdict = co_await ClientSystem::Instance().IE_RequestMsg<Msg::VersionCheckResponse>(
-      Msg::TheVersionCheck, version);
+  const auto verdict = co_await Request(version);
   if (verdict && verdict->verupdate() == Msg::VerMustUpdate) {
     strUpdateURL_ = verdict->updateurl();
     panelVerUpdate->Show();
@@ -98,8 +94,8 @@ engine::Routine GameLoadingScene::IE_LoadEnterGame() {
 
 void GameLoadingScene::FillData() {
   const auto& player = *LoadData->loginRes2;
-  DataSystem::Instance().memPlayer->ResetData();
-  DataSystem::Instance().memPlayer->InitData(*LoadData->loginRes1, player);
+  Player().ResetData();
+  Player().InitData(*LoadData->loginRes1, player);
   IAPSystem::Instance().InitProducts(player.iapinfores());
   auto& stages = StageSystem::Instance();
   stages.ClearData();

@@ -2,7 +2,7 @@
 // ten replies for one file; whatever goes wrong is logged, and the game starts with what it has.
 #include "client/config/cfg_mgr.h"
 #include "client/core/game_cfg.h"
-#include "client/net/client_system.h"
+#include "client/net/requests.h"
 #include "client/startup/game_loading_scene.h"
 #include "client/startup/hot_fix_system.h"
 #include "engine/objects/scene.h"
@@ -20,13 +20,11 @@ static std::string UpperCase(std::string text) {
 }
 
 engine::Routine GameLoadingScene::IE_UpdatePatchHotfix() {
-  auto& client = ClientSystem::Instance();
   Msg::HotfixPatchVersion mine;
   mine.set_mainversion(GameCfg::main_version);
   mine.set_minorversion(GameCfg::minor_version);
   mine.set_buildversion(GameCfg::build_version);
-  const auto newest =
-      co_await client.IE_RequestMsg<Msg::HotfixPatchVersionResponse>(Msg::TheHotfixPatchVersion, mine);
+  const auto newest = co_await Request(mine);
   if (!newest || newest->md5code().empty()) co_return;
   const std::string digest = UpperCase(newest->md5code());
   if (digest == engine::Preferences::GetText("HotFixMd5")) co_return;
@@ -39,8 +37,7 @@ engine::Routine GameLoadingScene::IE_UpdatePatchHotfix() {
     Msg::UpdateHotfixPatch chunk;
     chunk.set_filename(newest->filename());
     chunk.set_updateoffset(int32_t(data.size()));
-    const auto reply =
-        co_await client.IE_RequestMsg<Msg::UpdateHotfixPatchResponse>(Msg::TheUpdateHotfixPatch, chunk);
+    const auto reply = co_await Request(chunk);
     if (!reply) continue;
     data += reply->bytedata();
     isFinish = int64_t(data.size()) >= reply->maxlen();
@@ -63,8 +60,7 @@ engine::Routine GameLoadingScene::IE_UpdateStaticTable(float stepNum, int32_t no
     table.set_tablename(name);
     table.set_tablever(CfgMgr::GetTableVersion(name));
   }
-  const auto newer =
-      co_await ClientSystem::Instance().IE_RequestMsg<Msg::TableVersionResponse>(Msg::TheTableVersion, held);
+  const auto newer = co_await Request(held);
   if (!newer) co_return;
   const auto count = float(newer->tabledata_size());
   for (int i = 0; i < newer->tabledata_size(); ++i) {
@@ -85,8 +81,7 @@ engine::Routine GameLoadingScene::IE_UpdateStatciTableItem(std::string tableName
   std::string data;
   for (int nowReq = 0; nowReq < maxReq; ++nowReq) {
     request.set_offset(int32_t(data.size()));
-    const auto reply =
-        co_await ClientSystem::Instance().IE_RequestMsg<Msg::TableResponse>(Msg::TheTable, request);
+    const auto reply = co_await Request(request);
     if (reply && reply->rlt() == Msg::TableResponse::HasLatest) {
       engine::Log::Info(tableName + "表已经是最新的");
       co_return;

@@ -4,8 +4,8 @@
 #include "client/core/lang_system.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/data/dragon_system.h"
-#include "client/net/client_system.h"
 #include "client/net/game_server_config.h"
+#include "client/net/requests.h"
 #include "client/stages/select_stage_scene.h"
 #include "client/stages/stage_system.h"
 #include "client/startup/game_loading_scene.h"
@@ -27,11 +27,10 @@ using platform::OutsideServices;
 
 void GameMainScene::OnEnabled() {
   ClientSystem::Instance().Init();
-  ClientSystem::Instance().memData->AddListener(this, &GameMainScene::OnGameNetEvent);
+  ClientSystem::Instance().memData->ListenWhileEnabled(this, &GameMainScene::OnGameNetEvent);
   GDPR->answered.Add(this, &GameMainScene::GDPR_onGDPRAgreeEvent);
 }
 void GameMainScene::OnDisabled() {
-  ClientSystem::Instance().memData->RmListener(this, &GameMainScene::OnGameNetEvent);
   if (GDPR) GDPR->answered.Remove(this, &GameMainScene::GDPR_onGDPRAgreeEvent);
 }
 
@@ -126,7 +125,6 @@ void GameMainScene::StartLogin() {
 }
 
 engine::Routine GameMainScene::IE_UserLogin() {
-  auto& client = ClientSystem::Instance();
   const auto data = std::make_shared<GameMainLoginMsgData>();
   isRefused_ = false;
 
@@ -136,7 +134,7 @@ engine::Routine GameMainScene::IE_UserLogin() {
     device.set_channeltype(GameCfg::channelType);
     device.set_channelaccount(OutsideServices::Get().games->UserId());
   }
-  const auto known = co_await client.IE_RequestMsg<Msg::DeviceLoginResponse>(Msg::TheDeviceLogin, device);
+  const auto known = co_await Request(device);
   if (!known) co_return LoginFail(!isRefused_);
   if (!known->channelret() && device.channeltype())
     UISystem::Instance().ShowAlertTableText(device.channeltype() == 1 ? "TEXT_CHANNEL_LOGIN_FAIL1"
@@ -145,13 +143,13 @@ engine::Routine GameMainScene::IE_UserLogin() {
 
   Msg::PlayerLogin1 first;
   first.set_playerid(known->playerid());
-  data->loginRes1 = co_await client.IE_RequestMsg<Msg::PlayerLogin1Response>(Msg::ThePlayerLogin1, first);
+  data->loginRes1 = co_await Request(first);
   if (!data->loginRes1) co_return LoginFail(!isRefused_);
   OutsideServices::Get().analytics->SetUserId(std::to_string(known->playerid()));
 
   Msg::PlayerLogin2 second;
   second.set_playerid(known->playerid());
-  data->loginRes2 = co_await client.IE_RequestMsg<Msg::PlayerLogin2Response>(Msg::ThePlayerLogin2, second);
+  data->loginRes2 = co_await Request(second);
   if (!data->loginRes2) co_return LoginFail(!isRefused_);
 
   Msg::StageChapterStepInfo step;
@@ -159,8 +157,7 @@ engine::Routine GameMainScene::IE_UserLogin() {
   step.set_stageid(data->loginRes2->stagechapterid());
   step.set_beginstagenum(begin);
   step.set_endstagenum(end);
-  data->stageStepInfo =
-      co_await client.IE_RequestMsg<Msg::StageChapterStepInfoResponse>(Msg::TheStageChapterStepInfo, step);
+  data->stageStepInfo = co_await Request(step);
   if (!data->stageStepInfo) co_return LoginFail(!isRefused_);
 
   if (const auto locked = UISystem::Instance().dlgLocked) locked->CloseCount();
@@ -194,7 +191,7 @@ void GameMainScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
       if (ui.dlgLocked) ui.dlgLocked->Clear();
     }
     LoginFail(true);
-    ClientSystem::Instance().memData->AddListener(this, &GameMainScene::OnGameNetEvent);
+    ClientSystem::Instance().memData->ListenWhileEnabled(this, &GameMainScene::OnGameNetEvent);
     dtTextTap->Kill();
   } else if (type == EEventType::NetMsgFail) {
     if (const auto* failed = arg.Get<std::shared_ptr<Msg::OprateFailed>>(0)) {

@@ -12,6 +12,11 @@ void Dialog::ShowForAWhile() {
   object().Find<DTFade>()->PlayTween().Call([this] { object().Hide(); });
 }
 
+void Dialog::ShowForAWhile(float seconds) {
+  object().Need<DTFade>().showTime = seconds;
+  ShowForAWhile();
+}
+
 static engine::Ref<DialogCommon> Registered(std::string_view name) {
   const auto panel = UISystem::Instance().panelDlg;
   return panel ? panel->GetDlg(name) : nullptr;

@@ -19,6 +19,7 @@ class Dialog : public engine::Component {
  protected:
   // For a banner: it fades in, stays and fades out as the DTFade beside it says, and is gone without a sound.
   void ShowForAWhile();
+  void ShowForAWhile(float seconds);  // stays so long
 };
 
 // The object of the live scene's dialog of that name. None, and an error in the log, when it has none.

@@ -83,15 +83,9 @@ void UIPopupItem::RemoveView() {
 // --- the area ---
 
 void UIPopupWindows::OnCreated() { UISystem::Instance().uiPopupWindows = this; }
-void UIPopupWindows::OnEnabled() {
-  DataSystem::Instance().memPlayer->AddListener(this, &UIPopupWindows::OnPlayerEvent);
-}
-void UIPopupWindows::OnDisabled() {
-  DataSystem::Instance().memPlayer->RmListener(this, &UIPopupWindows::OnPlayerEvent);
-}
+void UIPopupWindows::OnEnabled() { Player().ListenWhileEnabled(this, &UIPopupWindows::OnPlayerEvent); }
 void UIPopupWindows::OnStarted() {
-  if (const int32_t mails = DataSystem::Instance().memPlayer->newMailNum)
-    AddPopupWindows(UIPopupEnum::Email, mails);
+  if (const int32_t mails = Player().newMailNum) AddPopupWindows(UIPopupEnum::Email, mails);
 }
 void UIPopupWindows::OnPlayerEvent(EEventType type, const GEventArg& arg) {
   const auto* number = arg.Get<int32_t>(0);
@@ -144,7 +138,7 @@ void UIPopupWindows::ResetOnePos(int32_t idx, UIPopupEnum /*itemEnum*/) { slots_
 void UIPopupWindows::RemvePopupWindows(UIPopupEnum itemEnum) {
   if (const auto item = Shown(itemEnum)) {
     item->RemoveView();
-    DataSystem::Instance().memPlayer->SendEvent(EEventType::CloseDlg);
+    Player().SendEvent(EEventType::CloseDlg);
   } else {
     std::erase_if(waiting_, [&](auto& one) { return one.kind == itemEnum; });
   }

@@ -70,7 +70,6 @@ class UIPopupWindows : public engine::Component {
   void OnCreated() override;
   void OnEnabled() override;
   void OnStarted() override;
-  void OnDisabled() override;
 
  private:
   struct Waiting {

@@ -147,9 +147,7 @@ std::string UISystem::GetItemIcon(int32_t itemID) {
   return CfgMgr::GetRecordById<Config::item>(itemID)->icon();
 }
 
-std::string UISystem::GetPlayerFlag() {
-  return GetCountryFlag(DataSystem::Instance().memPlayer->playerRegion);
-}
+std::string UISystem::GetPlayerFlag() { return GetCountryFlag(Player().playerRegion); }
 std::string UISystem::GetCountryFlag(const std::string& strCountry) {
   auto record = CfgMgr::FindRecord<Config::country>(std::string_view(strCountry));
   if (!record) record = CfgMgr::GetRecordById<Config::country>(std::string_view("CN"));

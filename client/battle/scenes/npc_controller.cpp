@@ -8,10 +8,7 @@ void NPCController::OnStarted() {
   InitCurrGroup();
 }
 
-void NPCController::OnDestroyed() {
-  if (stage_) stage_->RmListener(this, &NPCController::OnGameEvent);
-  DropWaves();
-}
+void NPCController::OnDestroyed() { DropWaves(); }
 
 void NPCController::InitCurrGroup() {
   if (!playNPCWave || !stage_) return;

@@ -20,9 +20,6 @@ void DragonBloodBar::init(engine::Ref<PanelDragonMapController> ctrl) {
   dragon_->AddListener(this, &DragonBloodBar::OnGameEvent);
   hideBloodBar();
 }
-void DragonBloodBar::OnDestroyed() {
-  if (dragon_) dragon_->RmListener(this, &DragonBloodBar::OnGameEvent);
-}
 
 void DragonBloodBar::OnGameEvent(EEventType type, const GEventArg& arg) {
   if (type == EEventType::UpdateHp) {

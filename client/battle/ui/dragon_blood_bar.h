@@ -42,7 +42,6 @@ class DragonBloodBar : public engine::InterfacePart {
 
  protected:
   void OnFrame() override;
-  void OnDestroyed() override;
 
  private:
   engine::Ref<MemDragonMap> dragon_;

@@ -62,12 +62,9 @@ void UIBossBloodProgressbarController::SetProgress(float amount) {
 
 void UIBossBloodProgressbarController::OnEnabled() {
   stage_ = MemStageChapter::running;
-  if (stage_) stage_->AddListener(this, &UIBossBloodProgressbarController::OnStageEvent);
-  if (bossDragonMap_) bossDragonMap_->AddListener(this, &UIBossBloodProgressbarController::OnBossEvent);
-}
-void UIBossBloodProgressbarController::OnDisabled() {
-  if (stage_) stage_->RmListener(this, &UIBossBloodProgressbarController::OnStageEvent);
-  if (bossDragonMap_) bossDragonMap_->RmListener(this, &UIBossBloodProgressbarController::OnBossEvent);
+  if (stage_) stage_->ListenWhileEnabled(this, &UIBossBloodProgressbarController::OnStageEvent);
+  if (bossDragonMap_)
+    bossDragonMap_->ListenWhileEnabled(this, &UIBossBloodProgressbarController::OnBossEvent);
 }
 
 void UIBossBloodProgressbarController::OnStageEvent(EEventType type, const GEventArg&) {

@@ -38,7 +38,6 @@ class UIBossBloodProgressbarController : public engine::InterfacePart {
 
  protected:
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void OnStageEvent(EEventType type, const GEventArg& arg);

@@ -4,9 +4,7 @@
 
 namespace VelGame {
 
-void PanelLitDragonController::RemoveUILitDragon(int32_t uiIdx) {
-  DataSystem::Instance().memPlayer->RemoveGoldDragon(uiIdx);
-}
+void PanelLitDragonController::RemoveUILitDragon(int32_t uiIdx) { Player().RemoveGoldDragon(uiIdx); }
 
 FIELDS(PanelLitDragonController, arrUIGrid)
 

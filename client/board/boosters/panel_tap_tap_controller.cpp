@@ -38,10 +38,9 @@ void PanelTapTapController::OnStarted() {
 
 void PanelTapTapController::OnEnabled() {
   stage_ = MemStageChapter::running;
-  if (stage_) stage_->AddListener(this, &PanelTapTapController::OnGameStageEvent);
+  if (stage_) stage_->ListenWhileEnabled(this, &PanelTapTapController::OnGameStageEvent);
 }
 void PanelTapTapController::OnDisabled() {
-  if (stage_) stage_->RmListener(this, &PanelTapTapController::OnGameStageEvent);
   nowClickSpeed_ = 0;
   ShowBar(0);  // it lies elsewhere and would stay
   SetFireSpeed(0);

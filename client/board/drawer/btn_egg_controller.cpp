@@ -12,7 +12,6 @@ namespace VelGame {
 using engine::Vec3;
 using enum EPlayerResType;
 
-static MemPlayer& Owner() { return *DataSystem::Instance().memPlayer; }
 static MemGamePlay& Rules() { return *GamePlayScene::Instance->memData; }
 
 // The egg moves in the units of the interface's 3D camera: design pixels to one of them.
@@ -21,7 +20,7 @@ static constexpr float eggUnit = 50;
 void BtnEggBase::OnStarted() {
   eggObject_ = GamePlayScene::Instance->UIEgg2;
   ShowEggAni1(false);
-  Owner().AddListener(this, &BtnEggBase::OnGameEvent);
+  Player().AddListener(this, &BtnEggBase::OnGameEvent);
   InitHatchEgg();
   eggPos_ = eggObject_->Position();
   imageTouch->onClick.Add(this, &BtnEggBase::HatchEgg);
@@ -29,7 +28,6 @@ void BtnEggBase::OnStarted() {
   pulse.Append(engine::ScaleTo(imageFinger, 1.2f, 0.25f)).Append(engine::ScaleTo(imageFinger, 1, 0.25f));
   pulse.Loops(-1);
 }
-void BtnEggBase::OnDestroyed() { Owner().RmListener(this, &BtnEggBase::OnGameEvent); }
 
 void BtnEggBase::HatchEgg() {
   if (isEggDebug) return DebugHatchEgg();
@@ -37,7 +35,7 @@ void BtnEggBase::HatchEgg() {
 }
 
 int32_t BtnEggBase::GetNextDragonId(bool& jumpDragon) {
-  int32_t& next = Owner().nextHatchDragonId;
+  int32_t& next = Player().nextHatchDragonId;
   jumpDragon = next >= 2;
   return jumpDragon ? std::exchange(next, 1) : dragonID;
 }
@@ -45,7 +43,7 @@ int32_t BtnEggBase::GetNextDragonId(bool& jumpDragon) {
 // --- the count and the time until the next hatch ---
 
 void BtnEggBase::ShowNum() {
-  const int64_t now = Owner().GetRes(NowHatchEggNum), max = Owner().GetRes(MaxHatchEggNum);
+  const int64_t now = Player().GetRes(NowHatchEggNum), max = Player().GetRes(MaxHatchEggNum);
   textHatchEggNum->text = engine::Format(now > max ? "<color=#00FF00>{0}/</color>{1}" : "{0}/{1}", now, max);
 }
 void BtnEggBase::FillBar(float from, float seconds) {
@@ -55,8 +53,8 @@ void BtnEggBase::FillBar(float from, float seconds) {
 }
 void BtnEggBase::InitHatchEgg() {
   const bool recharges =
-      Owner().GetRes(NowHatchEggNum) < Owner().GetRes(MaxHatchEggNum) && Owner().GetRes(NowEgg);
-  FillBar(recharges ? 0 : 1, float(Owner().GetRes(HatchEggCD)) / 100);
+      Player().GetRes(NowHatchEggNum) < Player().GetRes(MaxHatchEggNum) && Player().GetRes(NowEgg);
+  FillBar(recharges ? 0 : 1, float(Player().GetRes(HatchEggCD)) / 100);
   ShowNum();
 }
 void BtnEggBase::OnGameEvent(EEventType type, const GEventArg& arg) {
@@ -64,7 +62,7 @@ void BtnEggBase::OnGameEvent(EEventType type, const GEventArg& arg) {
     FillBar(0, *seconds);
   if (type != EEventType::UpdatePlayerRes) return;
   ShowNum();
-  if (Owner().GetRes(NowHatchEggNum) == Owner().GetRes(MaxHatchEggNum)) FillBar(1, 0);
+  if (Player().GetRes(NowHatchEggNum) == Player().GetRes(MaxHatchEggNum)) FillBar(1, 0);
 }
 
 // --- the egg ---
@@ -99,10 +97,10 @@ void BtnEggBase::ShowEggAniErr() {
 
 void BtnEggBase::UpdateTouch() {
   if (!imageFinger->ActiveSelf()) return;
-  imageFinger->SetActive(Rules().GetPlayerLitDragonCount() < Owner().GetRes(MaxLitDragonNum) &&
-                         Owner().GetRes(NowHatchEggNum) > 0);
+  imageFinger->SetActive(Rules().GetPlayerLitDragonCount() < Player().GetRes(MaxLitDragonNum) &&
+                         Player().GetRes(NowHatchEggNum) > 0);
 }
-void BtnEggBase::ForceShowFinger() { imageFinger->SetActive(Owner().GetRes(NowHatchEggNum) > 0); }
+void BtnEggBase::ForceShowFinger() { imageFinger->SetActive(Player().GetRes(NowHatchEggNum) > 0); }
 
 // --- in the drawer ---
 
@@ -164,7 +162,7 @@ bool BtnEggController2::Hatch(bool byTap) {
 }
 
 bool BtnEggController2::IsHatchMSLitDragon() {
-  const auto& drawn = Owner().extInfo.waitgetlitdragonids();
+  const auto& drawn = Player().extInfo.waitgetlitdragonids();
   if (drawn.empty()) return false;
   int32_t cell;
   Vec3 place;
@@ -180,7 +178,7 @@ void BtnEggController2::OnLateFrame() {
   UpdateEgg();
 }
 void BtnEggController2::UpdateEgg() {
-  const auto& drawn = Owner().extInfo.waitgetlitdragonids();
+  const auto& drawn = Player().extInfo.waitgetlitdragonids();
   mergeItem->object().SetActive(!drawn.empty());
   GamePlayScene::Instance->Egg3DRoot->SetActive(drawn.empty());
   if (!drawn.empty() && drawn[0] != mergeItem->Step()) mergeItem->SetStep(drawn[0]);

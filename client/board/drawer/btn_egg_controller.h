@@ -38,7 +38,6 @@ class BtnEggBase : public engine::InterfacePart {
  protected:
   void OnStarted() override;
   void OnLateFrame() override { UpdateTouch(); }
-  void OnDestroyed() override;
   virtual bool Hatch(bool byTap) = 0;  // false: refused
   void PlayEggAni1();
 

@@ -17,8 +17,7 @@ namespace VelGame {
 using engine::Vec3;
 using Dragon = UIAutoMergeController::Dragon;
 
-static MemPlayer& Holder() { return *DataSystem::Instance().memPlayer; }
-static int64_t CountTotal() { return Holder().GetRes(EPlayerResType::AutoMergeLimitCount); }
+static int64_t CountTotal() { return Player().GetRes(EPlayerResType::AutoMergeLimitCount); }
 
 // --- merging ---
 
@@ -49,7 +48,7 @@ engine::Routine UIAutoMergeController::IE_AutoMerge() {
 void UIAutoMergeController::MergeOnePair() {
   const bool isCounted = CountTotal() > 0;
   constexpr int32_t schoolItem = 1, top = 9;
-  const int32_t cap = isCounted ? top : std::min(top, int32_t(Holder().GetGraduateSchoolData(schoolItem)));
+  const int32_t cap = isCounted ? top : std::min(top, int32_t(Player().GetGraduateSchoolData(schoolItem)));
   const auto scene = GamePlayScene::Instance;
   const auto isFree = [&](Dragon dragon) {
     return dragon && dragon->IsLitDragon() && !dragon->toDel && !dragon->foreverDead &&
@@ -107,13 +106,9 @@ engine::Routine UIAutoMergeController::IE_FinishFlight(engine::Ref<UIAutoMergeCo
 void UIAutoMergeCount::OnStarted() {
   InitBar();
   isTipsDlg_ = CountTotal() >= 1;
-  const auto tap = [this](engine::Ref<engine::Image> image, void (UIAutoMergeCount::*action)()) {
-    if (const auto touch = image ? image->object().Find<TouchController>() : nullptr)
-      touch->onClick.Add(this, action);
-  };
-  tap(imageIcon, &UIAutoMergeCount::OnCount);
-  tap(imageIconNormal, &UIAutoMergeCount::OnNoCount);
-  tap(imageAd, &UIAutoMergeCount::OnAd);
+  if (imageIcon) OnTap(imageIcon, this, &UIAutoMergeCount::OnCount);
+  if (imageIconNormal) OnTap(imageIconNormal, this, &UIAutoMergeCount::OnNoCount);
+  if (imageAd) OnTap(imageAd, this, &UIAutoMergeCount::OnAd);
 }
 void UIAutoMergeCount::InitBar() {
   const size_t state = UIMergeView::autoMergeState ? 1 : 0;
@@ -121,7 +116,7 @@ void UIAutoMergeCount::InitBar() {
   if (state < sprIcon.size()) imageIcon->sprite = sprIcon[state];
 }
 void UIAutoMergeCount::OnLateFrame() {
-  const int64_t total = CountTotal(), used = Holder().extInfo.hasautomergelimitcount();
+  const int64_t total = CountTotal(), used = Player().extInfo.hasautomergelimitcount();
   imageBar->fill = total > 0 ? 1 - float(std::min(total, used)) / float(total) : 0;
   imageIcon->object().SetActive(total > 0);
   imageIconNormal->object().SetActive(total <= 0);
@@ -139,21 +134,21 @@ void UIAutoMergeCount::ShowCostTween() {
 }
 
 void UIAutoMergeCount::OnCount() {
-  const int64_t left = CountTotal() - Holder().extInfo.hasautomergelimitcount();
+  const int64_t left = CountTotal() - Player().extInfo.hasautomergelimitcount();
   if (CountTotal() >= 1) UISystem::Instance().ShowGreenText(TableFormat("TEXT_TITLE_AUTO_MERGE_NUM", left));
 }
-void UIAutoMergeCount::OnNoCount() { SceneHooks::OpenDlg(DlgAddAutoMerge::DlgName); }
+void UIAutoMergeCount::OnNoCount() { OpenDlg<DlgAddAutoMerge>(); }
 void UIAutoMergeCount::OnAd() { DataSystem::Instance().AddFullAutoMergeNum(0); }
 
 // --- the dialog ---
 
 void DlgAddAutoMerge::OnCreated() {
-  btnGem->onClick.Add(this, &DlgAddAutoMerge::OnGem);
-  btnFree->onClick.Add(this, &DlgAddAutoMerge::OnFree);
+  OnTap(btnGem, this, &DlgAddAutoMerge::OnGem);
+  OnTap(btnFree, this, &DlgAddAutoMerge::OnFree);
 }
 void DlgAddAutoMerge::OnEnabled() {
   const auto& define = *GameCfg::memDefine;
-  const int64_t eggs = Holder().GetRes(EPlayerResType::NowEgg);
+  const int64_t eggs = Player().GetRes(EPlayerResType::NowEgg);
   textNowNum->text = TableFormat("TEXT_ADD_AUTO_MERGE_CHANGE_NUM", 0);
   textAddNum->text = TableFormat("TEXT_ADD_AUTO_MERGE_CHANGE_NUM", define.GetAddAutoMergeCount());
   textGem->text = CommonUtils::SplitStringWithComma(int64_t(define.GetAddAutoMergeGem()));
@@ -161,7 +156,7 @@ void DlgAddAutoMerge::OnEnabled() {
   textAddegg->text = CommonUtils::SplitStringWithComma(eggs + define.GetAddAutoMergeEgg());
 }
 void DlgAddAutoMerge::OnGem() {
-  if (!Holder().EnoughRes(EPlayerResType::Gem, GameCfg::memDefine->GetAddAutoMergeGem()))
+  if (!Player().EnoughRes(EPlayerResType::Gem, GameCfg::memDefine->GetAddAutoMergeGem()))
     return UISystem::Instance().ShowAlertTableText("TEXT_MERGESCROLL_NUM_ERR");
   DataSystem::Instance().AddFullAutoMergeNum(1);
   object().Hide();

@@ -1,6 +1,7 @@
 // Merging by itself in the play scene.
 #pragma once
 #include "client/proto/msg.pb.h"
+#include "client/ui/dialog.h"
 #include "client/ui/touch_controller.h"
 #include "engine/ui/ui_tweens.h"
 
@@ -67,7 +68,7 @@ class UIAutoMergeCount : public engine::InterfacePart {
 };
 
 // Sells automatic merges for gems or an advert.
-class DlgAddAutoMerge : public engine::Component {
+class DlgAddAutoMerge : public Dialog {
   COMPONENT(DlgAddAutoMerge)
  public:
   static constexpr std::string_view DlgName = "DlgAddAutoMerge";

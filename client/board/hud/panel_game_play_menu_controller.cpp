@@ -9,6 +9,7 @@
 #include "client/ui/panel_dialog_controller.h"
 #include "client/ui/ui_popup_windows.h"
 #include "client/ui/ui_system.h"
+#include "client/ui/widgets.h"
 
 namespace VelGame {
 
@@ -52,34 +53,27 @@ const std::vector<PanelGamePlayMenuController::Entry>& PanelGamePlayMenuControll
 }
 
 void PanelGamePlayMenuController::OnStarted() {
-  const auto listen = [this](engine::Ref<engine::Object> button, std::function<void()> tapped) {
-    if (button)
-      button->Need<TouchController>().onClick.Add(engine::Ref<engine::Entity>(this), std::move(tapped));
-  };
-  listen(imageMenuBg, [this] { CloseMenu(); });
-  if (btnMenu) listen(btnMenu->object(), [this] { OpenMenu(); });
-  listen(btnMenu2Click, [this] {
-    if (auto* drawer = Drawer(); drawer && drawer->IsBoardShowState())
-      Start(IE_PlayTween());
-    else
-      OpenMenu();
-  });
+  if (imageMenuBg) OnTap(imageMenuBg, this, [this] { CloseMenu(); });
+  if (btnMenu) OnTap(btnMenu, this, [this] { OpenMenu(); });
+  if (btnMenu2Click)
+    OnTap(btnMenu2Click, this, [this] {
+      if (auto* drawer = Drawer(); drawer && drawer->IsBoardShowState())
+        Start(IE_PlayTween());
+      else
+        OpenMenu();
+    });
   for (auto& entry : Entries()) {
     const Item item = this->*entry.button;
     if (!item) continue;
     item->markChanged.Add(this, &PanelGamePlayMenuController::MarkMenuButtons);
-    listen(item->object(), [this, item, &entry] {
+    OnTap(item, this, [this, item, &entry] {
       if (!UISystem::Instance().HasDlgOrAlert(entry.dialog)) return;
       if (entry.clearsPoint) RemoveButtonTag(item);
       CloseMenuAndOpenDlg(entry.dialog);
     });
   }
-  DataSystem::Instance().memPlayer->AddListener(this, &PanelGamePlayMenuController::GameDataEvent);
+  Player().AddListener(this, &PanelGamePlayMenuController::GameDataEvent);
   InitLockState();
-}
-void PanelGamePlayMenuController::OnDestroyed() {
-  if (auto* player = DataSystem::Instance().memPlayer.Get())
-    player->RmListener(this, &PanelGamePlayMenuController::GameDataEvent);
 }
 
 // --- opening and closing ---
@@ -196,7 +190,7 @@ static bool CanGrow(const Msg::DragonPosEntity& dragon) {
   return rules.IsCanLevel(id);
 }
 void PanelGamePlayMenuController::CheckDragonUpdatePoint() {
-  const auto& team = DataSystem::Instance().memPlayer->extInfo.stagesupdragons();
+  const auto& team = Player().extInfo.stagesupdragons();
   const bool can = std::any_of(team.begin(), team.end(), CanGrow);
   ShowNotice(Popup::UpgradeDragon, can);
   if (can)
@@ -205,7 +199,7 @@ void PanelGamePlayMenuController::CheckDragonUpdatePoint() {
     CheckDragonShardPoint();
 }
 void PanelGamePlayMenuController::CheckDragonShardPoint() {
-  const auto& player = *DataSystem::Instance().memPlayer;
+  const auto& player = Player();
   const auto canSplice = [&](int32_t shard) {
     const auto held = player.FindItemByID(shard);
     return !held.empty() && held[0]->num() >= GameCfg::SpliceDragonShardMaxNum;
@@ -228,10 +222,10 @@ void PanelGamePlayMenuController::CheckMailUpdatePoint() {
   ShowPoint(addMailItem, DataSystem::Instance().CheckMailNotReceive());
 }
 void PanelGamePlayMenuController::CheckDailyQuestUpdatePoint() {
-  ShowPoint(addDailyTask, DataSystem::Instance().memPlayer->hasDailyQuest);
+  ShowPoint(addDailyTask, Player().hasDailyQuest);
 }
 void PanelGamePlayMenuController::CheckAchievementUpdatePoint() {
-  const auto& player = *DataSystem::Instance().memPlayer;
+  const auto& player = Player();
   const auto notices = UISystem::Instance().uiPopupWindows;
   if (!ShowPoint(addAchievementMenuItem, player.hasAchievementRewards))
     ShowNotice(Popup::Achievement, false);
@@ -239,7 +233,7 @@ void PanelGamePlayMenuController::CheckAchievementUpdatePoint() {
     notices->AddPopupWindows(Popup::Achievement, player.achievementRewardsNum);
 }
 void PanelGamePlayMenuController::CheckDragonAddStarPoint(DragonEntityPtr en) {
-  const auto all = DataSystem::Instance().memPlayer->GetAllSuperDragonEntity();
+  const auto all = Player().GetAllSuperDragonEntity();
   const auto canRise = [&](auto& dragon) { return DataSystem::CheckAddStarState(*dragon, all); };
   ShowPoint(addStarMenuItem, en ? canRise(en) : std::any_of(all.begin(), all.end(), canRise));
 }
@@ -317,9 +311,6 @@ void PanelGamePlayBottomInfo::InitMemPlayer(engine::Ref<MemPlayer> memPlayer) {
   smallDragonCount_ = memPlayer_->extInfo.stagelitdragons_size();
   superDragonCount_ = memPlayer_->extInfo.stagesupdragons_size();
   ShowCounts();
-}
-void PanelGamePlayBottomInfo::OnDestroyed() {
-  if (memPlayer_) memPlayer_->RmListener(this, &PanelGamePlayBottomInfo::OnGameEvent);
 }
 
 void PanelGamePlayBottomInfo::BuildRow(engine::Object& row, int32_t maximum) {

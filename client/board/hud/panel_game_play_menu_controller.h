@@ -61,7 +61,6 @@ class PanelGamePlayMenuController : public engine::InterfacePart {
 
  protected:
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   struct Entry;
@@ -95,9 +94,6 @@ class PanelGamePlayBottomInfo : public engine::InterfacePart {
   void OnGameEvent(EEventType type, const GEventArg& arg);
   void AddDragonCount(int32_t id) { Count(id, 1); }
   void ReduceDragonCount(int32_t id) { Count(id, -1); }
-
- protected:
-  void OnDestroyed() override;
 
  private:
   void Count(int32_t id, int32_t change);

@@ -20,12 +20,8 @@ void PanelGamePlayMoneyInfo::OnStarted() {
     slide.Pause();
     showSeqs_.push_back(slide);
   }
-  DataSystem::Instance().memPlayer->AddListener(this, &PanelGamePlayMoneyInfo::OnPlayerEvent);
+  Player().AddListener(this, &PanelGamePlayMoneyInfo::OnPlayerEvent);
   ShowGoldGem();
-}
-void PanelGamePlayMoneyInfo::OnDestroyed() {
-  if (auto* player = DataSystem::Instance().memPlayer.Get())
-    player->RmListener(this, &PanelGamePlayMoneyInfo::OnPlayerEvent);
 }
 
 void PanelGamePlayMoneyInfo::ShowGoldGem() { Show(EPlayerResType::Gold, EPlayerResType::Gem); }
@@ -51,7 +47,7 @@ void PanelGamePlayMoneyInfo::UpdateResType(EPlayerResType resType, int32_t index
   if (slot >= showResType_.size()) return;  // not started yet, or no such slot
   items[slot]->Show();
   showResType_[slot] = resType;
-  textNums[slot]->text = CommonUtils::AbbreviateNumber1(DataSystem::Instance().memPlayer->GetRes(resType));
+  textNums[slot]->text = CommonUtils::AbbreviateNumber1(Player().GetRes(resType));
   imageIcons[slot]->sprite = UISystem::GetPlayerResIcon(resType);
   showSeqs_[slot].Restart();
 }
@@ -65,8 +61,7 @@ void PanelGamePlayMoneyInfo::OnPlayerEvent(EEventType type, const GEventArg& arg
   if (type != EEventType::UpdatePlayerRes || !changed) return;
   for (size_t i = 0; i < showResType_.size(); ++i)
     if (showResType_[i] == *changed)
-      textNums[i]->text =
-          CommonUtils::SplitStringWithComma(DataSystem::Instance().memPlayer->GetRes(*changed));
+      textNums[i]->text = CommonUtils::SplitStringWithComma(Player().GetRes(*changed));
 }
 
 void MoneyBarInFront::Raise(int32_t by) {

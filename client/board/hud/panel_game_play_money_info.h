@@ -29,7 +29,6 @@ class PanelGamePlayMoneyInfo : public engine::Component {
 
  protected:
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   void Show(EPlayerResType first, EPlayerResType second = EPlayerResType::Count);  // Count: a hidden slot

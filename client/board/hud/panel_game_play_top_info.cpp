@@ -13,10 +13,6 @@ void PanelGamePlayTopInfo::OnStarted() {
     if (ui.HasDlgOrAlert("DlgPlayerInfo")) ui.OpenDlg("DlgPlayerInfo");
   });
 }
-void PanelGamePlayTopInfo::OnDestroyed() {
-  if (memPlayer_) memPlayer_->RmListener(this, &PanelGamePlayTopInfo::OnPlayerEvent);
-  if (memStage_) memStage_->RmListener(this, &PanelGamePlayTopInfo::OnStageEvent);
-}
 void PanelGamePlayTopInfo::OnChallengeBoss() {
   auto& stages = StageSystem::Instance();
   if (stages.memData->result != Msg::Run)

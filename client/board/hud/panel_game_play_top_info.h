@@ -29,7 +29,6 @@ class PanelGamePlayTopInfo : public engine::InterfacePart {
 
  protected:
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   void OnPlayerEvent(EEventType type, const GEventArg& arg);

@@ -30,9 +30,6 @@ void DragonController::OnStarted() {
   table_ = MemGamePlay::live;
   if (table_) table_->AddListener(this, &DragonController::OnGamePlayEvent);
 }
-void DragonController::OnDestroyed() {
-  if (table_) table_->RmListener(this, &DragonController::OnGamePlayEvent);
-}
 
 // --- finding ---
 

@@ -123,7 +123,6 @@ class DragonController : public engine::Component, public SceneDragons {
 
  protected:
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   const Standing* Find(Dragon memData) const;
@@ -145,10 +144,10 @@ class DragonController : public engine::Component, public SceneDragons {
   Map Debut(Dragon dragon, engine::Ref<engine::Object> place, const std::string& movement);
 
   // The server says what a pair of the top step becomes; meanwhile an effect plays.
-  template <class Reply>
-  void Draw(Msg::MsgType type, const google::protobuf::Message& request);
-  template <class Reply>
-  static engine::Routine IE_Draw(engine::Ref<DragonController> scene, engine::Answer<Reply> answer);
+  template <class M>
+  void Draw(const M& request);
+  template <class Answer>
+  static engine::Routine IE_Draw(engine::Ref<DragonController> scene, Answer answer);
 
   std::vector<Standing> standing_;
   engine::Ref<MemGamePlay> table_;  // that it listens to

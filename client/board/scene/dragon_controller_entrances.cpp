@@ -8,7 +8,7 @@
 #include "client/board/scenery/scene_effects.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
-#include "client/net/client_system.h"
+#include "client/net/requests.h"
 #include "client/stages/panel_stroy_set_dragon_grid_controller.h"
 #include "client/stages/story_set_scene.h"
 #include "client/ui/ui_system.h"
@@ -78,7 +78,7 @@ void DragonController::TweenEnterSceneDragon(Standing dragon, int32_t uiIdx) {
 
 // A gold little dragon flies onto one in the scene, and the two become the next step.
 engine::Routine DragonController::IE_GoldDragonEnterScene(Dragon oldDragon, Dragon newDragon, int32_t uiIdx) {
-  auto& player = *DataSystem::Instance().memPlayer;
+  auto& player = Player();
   const auto table = table_;
   newDragon->toDel = true;  // until it has a body, no scroll and no merge may take it
   co_await Seconds(0.5f);
@@ -100,7 +100,7 @@ engine::Routine DragonController::IE_GoldDragonEnterScene(Dragon oldDragon, Drag
   const Map flying = CreateDragonMap(oldDragon->stData->id());
   flying->PlaceUnder(OnScreen(GoldCell(uiIdx)));
   MoveWorldTo(flying->object(), goal->object().WorldPosition(), 0.5f);
-  ClientSystem::Instance().NotifyMsg(Msg::TheNotifyMergeSceneLitDragon, notice);
+  Notify(notice);
   if (const auto panel = GamePlayScene::Instance->goldDragon) panel->RemoveUILitDragon(uiIdx);
   co_await Seconds(0.5f);
 

@@ -13,7 +13,7 @@
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
 #include "client/data/item_system.h"
-#include "client/net/client_system.h"
+#include "client/net/requests.h"
 #include "client/ui/dlg_locked_screen.h"
 #include "client/ui/ui_system.h"
 
@@ -22,7 +22,6 @@ namespace VelGame {
 using Dragon = DragonController::Dragon;
 using SceneType = DragonSystem::DragonSceneType;
 
-static MemPlayer& Account() { return *DataSystem::Instance().memPlayer; }
 static void Play(const std::string& clip) {
   if (!clip.empty()) SoundEffectController::PlaySound(clip);
 }
@@ -30,9 +29,6 @@ static Msg::DragonPosEntity PlaceOf(Dragon dragon) {
   return dragon->ToDragonPosEn().value_or(Msg::DragonPosEntity());
 }
 static void ShakeView() { CarmeraShockControllr::ShockMain(); }
-static void Tell(Msg::MsgType type, const google::protobuf::Message& message) {
-  ClientSystem::Instance().NotifyMsg(type, message);
-}
 
 void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
   const auto dragonAt = [&](size_t i) {
@@ -46,7 +42,7 @@ void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
   const Dragon dragon = dragonAt(0), second = dragonAt(1), third = dragonAt(2);
 
   if (type == EEventType::MergeAllSceneDragon) {
-    Draw<Msg::MergeAllSceneLitDragonResponse>(Msg::TheMergeAllSceneLitDragon, Msg::MergeAllSceneLitDragon());
+    Draw(Msg::MergeAllSceneLitDragon());
   } else if (type == EEventType::ResetStageSupDragon) {
     if (const auto* former = arg.Get<MemGamePlay::DragonList>(0)) {
       for (auto& old : *former) DelDragonMap(old);
@@ -75,7 +71,7 @@ void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
         Msg::MergeGetSupDragon request;
         *request.mutable_posentity1() = PlaceOf(dragon);
         *request.mutable_posentity2() = PlaceOf(second);
-        Draw<Msg::MergeGetSupDragonResponse>(Msg::TheMergeGetSupDragon, request);
+        Draw(request);
       }
       break;
     case EEventType::CreateNewNPCDragon: {
@@ -99,8 +95,8 @@ void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
       break;
     case EEventType::RemoveDragon:
       if (DragonSystem::Instance().sceneType == SceneType::PlayScene) {
-        Account().RemoveDragonEntity(dragon);
-        Account().RmStageDragon(dragon);
+        Player().RemoveDragonEntity(dragon);
+        Player().RmStageDragon(dragon);
       }
       DelDragonMap(dragon);
       break;
@@ -136,8 +132,8 @@ void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
 }
 
 void DragonController::AddToPlayer(Dragon dragon) {
-  Account().AddDragonEntity(dragon);
-  Account().AddStageDragon(dragon);
+  Player().AddDragonEntity(dragon);
+  Player().AddStageDragon(dragon);
 }
 DragonController::Standing DragonController::Welcome(Dragon dragon) {
   const auto standing = CreateDragon(dragon);
@@ -146,13 +142,13 @@ DragonController::Standing DragonController::Welcome(Dragon dragon) {
 }
 
 template <class Notice>
-static void TellHatched(Msg::MsgType type, Dragon dragon) {
+static void TellHatched(Dragon dragon) {
   Notice notice;
   *notice.mutable_newentity() = PlaceOf(dragon);
-  notice.set_hatcheggnum(int32_t(Account().GetRes(EPlayerResType::NowHatchEggNum)));
+  notice.set_hatcheggnum(int32_t(Player().GetRes(EPlayerResType::NowHatchEggNum)));
   notice.set_time(int32_t(BtnEggController::HatchTime));
-  Tell(type, notice);
-  Account().SendEvent(EEventType::NotifyNewDragon);
+  Notify(notice);
+  Player().SendEvent(EEventType::NotifyNewDragon);
 }
 
 void DragonController::OnHatched(Dragon dragon, bool isDrawn) {
@@ -161,9 +157,9 @@ void DragonController::OnHatched(Dragon dragon, bool isDrawn) {
   Play(eggClip);
   AddToPlayer(dragon);
   if (isDrawn)
-    TellHatched<Msg::HatchCustomEgg>(Msg::TheHatchCustomEgg, dragon);
+    TellHatched<Msg::HatchCustomEgg>(dragon);
   else
-    TellHatched<Msg::HatchEgg>(Msg::TheHatchEgg, dragon);
+    TellHatched<Msg::HatchEgg>(dragon);
   DataSystem::Instance().CheckMergeScroll();
 }
 
@@ -171,7 +167,7 @@ void DragonController::OnHatched(Dragon dragon, bool isDrawn) {
 void DragonController::OnHatchedCard(Dragon card) {
   Play(eggClip);
   AddToPlayer(card);
-  TellHatched<Msg::HatchEgg>(Msg::TheHatchEgg, card);
+  TellHatched<Msg::HatchEgg>(card);
   const int32_t cell = GamePlayScene::Instance->supDragonGrid->GetEmptyGrid();
   if (!card->toDel && cell != -1)
     GamePlayScene::Instance->memData->CreateVStageLitDragonEvent(card->stData->id(), cell, card->GridId);
@@ -191,8 +187,8 @@ void DragonController::OnMerged(Dragon dragon, Dragon first, Dragon second, Msg:
   notice.set_newx(place.x());
   notice.set_newy(place.y());
   notice.set_mergetype(mergeType);
-  Tell(Msg::TheMergeDragon, notice);
-  Account().SendEvent(EEventType::NotifyNewDragon);
+  Notify(notice);
+  Player().SendEvent(EEventType::NotifyNewDragon);
   DataSystem::Instance().CheckMergeScroll();
 }
 
@@ -201,16 +197,16 @@ void DragonController::OnItemDragon(Dragon dragon) {
   const bool isLittle = dragon->IsLitDragon();
   if ((isLittle ? table_->playerLitDragonList : table_->playerSupDragonList).size() >
       MemGamePlay::mostStanding) {
-    Account().AddStageDragon(dragon);
+    Player().AddStageDragon(dragon);
     OnMoved(dragon, dragon->GridId);
     table_->RemoveMemData(dragon);
     return dragon->Delete();
   }
-  if (!isLittle && Account().extInfo.stagesupdragons_size() < mostEntrances)
+  if (!isLittle && Player().extInfo.stagesupdragons_size() < mostEntrances)
     Start(IE_CreateEnterDragon(dragon));
   else
     Welcome(dragon);
-  Account().AddStageDragon(dragon);
+  Player().AddStageDragon(dragon);
   if (!isLittle) GamePlayScene::Instance->supDragonGrid->InitSupDragonPos();
   OnMoved(dragon, dragon->GridId);
   if (isLittle) DataSystem::Instance().CheckMergeScroll();
@@ -239,7 +235,7 @@ void DragonController::OnMirrored(Dragon copy, int32_t boardSlot) {
       table->DelVStageLitDragon(copy->GridId);
       break;
     }
-  auto& copies = *Account().extInfo.mutable_stagevdragons();
+  auto& copies = *Player().extInfo.mutable_stagevdragons();
   for (auto& entry : copies)
     if (entry.targetgridindex() == boardSlot) {
       table->DelVStageLitDragon(entry.gridindex());
@@ -253,11 +249,11 @@ void DragonController::OnMirrored(Dragon copy, int32_t boardSlot) {
 }
 
 void DragonController::OnMoved(Dragon dragon, int32_t oldCell) {
-  Account().MoveDragon(dragon, oldCell);
+  Player().MoveDragon(dragon, oldCell);
   Msg::MoveDragon notice;
   *notice.mutable_newposentity() = PlaceOf(dragon);
   notice.set_oldgrididx(oldCell);
-  Tell(Msg::TheMoveDragon, notice);
+  Notify(notice);
 }
 
 void DragonController::OnFormationChanged(Dragon dragon, int32_t oldCell, int32_t targetCell) {
@@ -267,7 +263,7 @@ void DragonController::OnFormationChanged(Dragon dragon, int32_t oldCell, int32_
   notice.set_newgrididx(dragon->GridId);
   notice.set_dragonid(dragon->stData->id());
   notice.set_targetgrididx(targetCell);
-  Tell(Msg::TheNotifySupDragonGridData, notice);
+  Notify(notice);
 }
 
 engine::Routine DragonController::IE_AutoMerge() {
@@ -287,13 +283,12 @@ engine::Routine DragonController::IE_AutoMerge() {
 // --- drawing a super dragon ---
 
 // Hosted by the player's table: what the server grants arrives even if the scene is left in the meantime.
-template <class Reply>
-void DragonController::Draw(Msg::MsgType type, const google::protobuf::Message& request) {
+template <class M>
+void DragonController::Draw(const M& request) {
   Play(mergeClip2);
   ++openDraws_;
   ShowMerageDragonEffect();
-  Account().Start(IE_Draw(engine::Ref<DragonController>(this),
-                          ClientSystem::Instance().IE_RequestMsg<Reply>(type, request)));
+  Player().Start(IE_Draw(engine::Ref<DragonController>(this), Request(request)));
   // The effect stands in for the wait screen.
   if (const auto lock = UISystem::Instance().dlgLocked) lock->object().Hide();
 }
@@ -307,8 +302,8 @@ void DragonController::TakeDrawnItems(MemGamePlay& table) {
   for (auto& item : std::exchange(table.mergeRandomItem, {})) TakeDrawn(item);
 }
 
-template <class Reply>
-engine::Routine DragonController::IE_Draw(engine::Ref<DragonController> scene, engine::Answer<Reply> answer) {
+template <class Answer>
+engine::Routine DragonController::IE_Draw(engine::Ref<DragonController> scene, Answer answer) {
   const auto table = scene->table_;
   const auto drawer = GamePlayScene::Instance ? GamePlayScene::Instance->uiMergeView : nullptr;
   if (drawer) drawer->SetStopAutoMergeIE(true);

@@ -129,9 +129,6 @@ void DragonIndicator::OnGameEvent(EEventType type, const GEventArg& arg) {
   if (const auto* hp = arg.Get<int64_t>(0); hp && type == EEventType::UpdateHp)
     SetPercent(maxHp_ > 0 ? float(*hp) / float(maxHp_) : 0);
 }
-void DragonIndicator::OnDestroyed() {
-  if (memData_) memData_->RmListener(this, &DragonIndicator::OnGameEvent);
-}
 
 FIELDS(DragonMapController, body, dragonFBX, skinRanderer, dragonUI, dragonDieEffect, auras, superDragonUI)
 FIELDS(DragonIndicator, dragonName, dragonPower, bloodBar)

@@ -70,9 +70,6 @@ class DragonIndicator : public engine::Component {
   void SetPercent(float p) { bloodBar->fill = p; }
   void OnGameEvent(EEventType type, const GEventArg& arg);
 
- protected:
-  void OnDestroyed() override;
-
  private:
   engine::Ref<MemDragonMap> memData_;
   int64_t maxHp_ = 0;

@@ -24,7 +24,7 @@
 #include "client/data/dragon_system.h"
 #include "client/data/item_system.h"
 #include "client/data/mem_stage_chapter.h"
-#include "client/net/client_system.h"
+#include "client/net/requests.h"
 #include "client/services/btn_sr_box_controller.h"
 #include "client/shop/iap_system.h"
 #include "client/stages/level_bar_controller.h"
@@ -120,10 +120,9 @@ void GamePlayScene::ConnectTables(bool on) {
     connect(tutorial.memData, guideMergeDragon.Get(), &GuideMergeDragon2::OnGuideEvent);
   }
   if (on)
-    ClientSystem::Instance().RegisterMessage(
-        Msg::TheNotifyUnlockMap, ClientSystem::Decode<Msg::NotifyUnlockMap>(this, [](auto push) {
-          SceneHooks::OpenDlg<UnlockMapDialog>([&](auto& dialog) { dialog.InitData(push->mapidx()); });
-        }));
+    OnPush<Msg::NotifyUnlockMap>(this, [](auto push) {
+      SceneHooks::OpenDlg<UnlockMapDialog>([&](auto& dialog) { dialog.InitData(push->mapidx()); });
+    });
   else
     ClientSystem::Instance().UnregisterMessage(Msg::TheNotifyUnlockMap);
 }
@@ -176,7 +175,7 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
   const auto closed = [&last] { return !last || !last->object().IsActive(); };
 
   for (auto& name : std::exchange(ui.gamePlaySceneAutoOpenDlgList, {})) open(name);
-  const auto& info = DataSystem::Instance().memPlayer->extInfo;
+  const auto& info = Player().extInfo;
   if (info.srbox().items_size() > 0)
     last = open("DlgSaveRewardBox");
   else if (info.has_srbox() && btnSRBox)
@@ -201,8 +200,7 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
       co_await engine::Seconds(8.5f);
   }
   if (panelMenu) panelMenu->CheckAllRedPoint();
-  if (DataSystem::Instance().memPlayer->hasDailyQuest)
-    ClientSystem::Instance().memData->SendEvent(EEventType::NotifyNewDailyTask);
+  if (Player().hasDailyQuest) ClientSystem::Instance().memData->SendEvent(EEventType::NotifyNewDailyTask);
   if (adAwardObj) adAwardObj->SetActive(DataSystem::Instance().IsUnlockFunc(Msg::EUFADAward));
 }
 
@@ -235,10 +233,7 @@ void GamePlayScene::ExecPlayerItem(int32_t index) {
   use.set_useindex(index);
   use.mutable_item()->set_id(player->items[size_t(index)]->id());
   use.mutable_item()->set_num(player->items[size_t(index)]->num());
-  ClientSystem::Instance().RequestMsg(Msg::TheUseItem, request,
-                                      ClientSystem::Decode<Msg::UseItemResponse>(player, [](auto reply) {
-                                        ItemSystem::Instance().ExecItems(reply->execret());
-                                      }));
+  Request(request, [](auto& reply) { ItemSystem::Instance().ExecItems(reply.execret()); });
 }
 
 // --- what the rules ask of the board ---

@@ -95,7 +95,7 @@ void GridController::InitGridIndex() {
     }
     SetOnePosLock(id);
     put(dragon, id, GetPosInDragonRoot(id));
-    DataSystem::Instance().memPlayer->MoveDragon(dragon, -1);
+    Player().MoveDragon(dragon, -1);
   }
   for (auto& dragon : waiting) {
     const int32_t old = dragon->GridId;

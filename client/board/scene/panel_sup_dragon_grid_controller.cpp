@@ -14,7 +14,7 @@ using engine::Vec3;
 using Dragon = SupDragonGridBase::Dragon;
 
 static MemGamePlay& Table() { return *MemGamePlay::live; }
-static Msg::PlayerExtendInfo& Stored() { return DataSystem::Instance().memPlayer->extInfo; }
+static Msg::PlayerExtendInfo& Stored() { return Player().extInfo; }
 
 // --- the cells ---
 
@@ -142,7 +142,7 @@ void PanelSupDragonGridController::OnMoved() {
 }
 
 void PanelSupDragonGridController::InitSupDragonPos() {
-  Table().InitGridNum(int32_t(DataSystem::Instance().memPlayer->GetAllSuperDragonEntity().size()));
+  Table().InitGridNum(int32_t(Player().GetAllSuperDragonEntity().size()));
   SupDragonGridBase::InitSupDragonPos();
   OnMoved();
 }

@@ -30,7 +30,9 @@ class Pending {
 
   template <class Grant>
   Pending(const google::protobuf::Message& request, Grant grant) {
-    const auto onReply = [state = state_, grant](std::string_view body) {
+    // The handler goes with its request, however that ends: a waiting routine goes on in that very frame.
+    const std::shared_ptr<void> ending(nullptr, [answer = state_->answer](void*) { answer.Lose(); });
+    const auto onReply = [state = state_, grant, ending](std::string_view body) {
       const auto reply = std::make_shared<Reply>();
       Packer::UnpackMsg(body, *reply);
       grant(std::as_const(*reply));

@@ -58,6 +58,8 @@ TEST_F(Board, APairOfTheTopStepBecomesTheSuperDragonThatTheServerDraws) {
   Run(2.5f);
   ASSERT_EQ(1u, scene->memData->playerSupDragonList.size());
   EXPECT_EQ(1, scene->Dragon->EnterDragonNum);
+  Run(1);
+  Tap("DlgGetNewDragon");  // its entrance waits for that
   Run(10);
   EXPECT_EQ(0, scene->Dragon->EnterDragonNum);
   const auto dragon = scene->memData->playerSupDragonList[0];

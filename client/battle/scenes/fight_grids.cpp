@@ -32,6 +32,7 @@ void EnemyFightGrid::InitSupDragonPos() {
     const auto overlay = Dragons().GetDragonUI(dragon);
     overlay->posSynchType = DragonMovePosSynch::Scene;
     overlay->SetTouch(false);
+    overlay->TurnWithModel();  // its first shot comes before the first physics step, and a beam never turns
   }
   LineUp();
 }

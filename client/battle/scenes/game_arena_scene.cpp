@@ -61,8 +61,8 @@ void GameArenaScene::BeginRound() {
   InitAuraInfo(*LoadData);
   RemoveAllOldDragons();
   memData->InitGameArenaDragons(*LoadData, Match().arenaStep);
-  Dragon->SetDragonFire(true);
   Dragon->InitArenaDragon();
+  Dragon->SetDragonFire(true);
   textTitle->text =
       LoadData->arenaType == EGameArenaType::AdcPvp
           ? TableFormat("TEXT_FIGHT_ROUND", Match().arenaStep, Match().successCount, Match().failedCount)

@@ -41,8 +41,8 @@ void GameBattleScene::ReloadChallengeTower() {
   if (!HasFloor()) return;
   BattleSystem::Instance().Reset();
   RemoveAllOldDragons();
-  Dragon->SetDragonFire(true);
   Field(*LoadData);
+  Dragon->SetDragonFire(true);
 }
 
 void GameBattleScene::InitAuraInfo(const ChallengeTowerData& data) {

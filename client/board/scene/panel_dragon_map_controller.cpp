@@ -153,14 +153,17 @@ void PanelDragonMapController::FixedUpdateDragonObjectPos() {
         Vec3(UISystem::Instance().Scene2UIAnchoredPos(DragonMap->object(), object().Parent()), 0));
 }
 
+void PanelDragonMapController::TurnWithModel() {
+  if (!DragonMap) return;
+  const Vec3 turn = DragonMap->object().WorldRotation();
+  object().SetWorldRotation({turn.x, turn.z, -turn.y});
+  if (nonRotateObj_) nonRotateObj_->SetWorldRotation(Vec3(0));
+  for (auto& point : firePointList) point->SetFireAngle(-turn.y);
+}
+
 void PanelDragonMapController::OnStep() {
   FixedUpdateDragonObjectPos();
-  if (DragonMap) {
-    const Vec3 turn = DragonMap->object().WorldRotation();
-    object().SetWorldRotation({turn.x, turn.z, -turn.y});
-    if (nonRotateObj_) nonRotateObj_->SetWorldRotation(Vec3(0));
-    for (auto& point : firePointList) point->SetFireAngle(-turn.y);
-  }
+  TurnWithModel();
   if (touchTimeForIndicator_ >= 0) {
     constexpr float maxTouchTimeForDrak = 0.35f;
     touchTimeForIndicator_ += engine::World::stepLength;

@@ -58,6 +58,7 @@ class PanelDragonMapController : public engine::InterfacePart {
   void VirualMark(bool isShow);
   void SetUIPos(engine::Vec3 screenPos);  // and the model with it
   void ResetPosByDragonMap();             // over its model
+  void TurnWithModel();                   // and its fire points with it
   void SetDragonLRMove();                 // an enemy that has arrived sways
   engine::Object& GetNonRotateObj();      // a child that stays upright while the overlay turns
 

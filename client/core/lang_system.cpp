@@ -75,7 +75,8 @@ void LangSystem::Test() {
 std::string TableText(const std::string& key) { return LangSystem::Instance().txtData->GetText(key); }
 
 void LangTextController::OnStarted() {
-  if (!langKey.empty()) InitText(LangSystem::Instance().nowLang);
+  // Whoever has chosen a language for it by now has the last word.
+  if (!langKey.empty() && nowLang.empty()) InitText(LangSystem::Instance().nowLang);
 }
 void LangTextController::InitText(const std::string& lang) {
   nowLang = lang;

@@ -17,7 +17,7 @@ void SoundEffectController::OnStarted() {
   volume = engine::Preferences::GetFloat("SoundVolume", 1);
 }
 
-SoundEffectData* SoundEffectController::FindEffect(const std::string& clipName) {
+SoundEffectCfg::SoundEffectData* SoundEffectController::FindEffect(const std::string& clipName) {
   const auto found = dicPlayEffect_.find(clipName);
   if (found != dicPlayEffect_.end()) return &found->second;
   engine::Log::Error("Not Find Sound Effect!" + clipName);
@@ -25,7 +25,7 @@ SoundEffectData* SoundEffectController::FindEffect(const std::string& clipName) 
 }
 
 void SoundEffectController::PlayEffect(const std::string& clipName) {
-  SoundEffectData* effect = FindEffect(clipName);
+  SoundEffectCfg::SoundEffectData* effect = FindEffect(clipName);
   if (!effect) return;
   if (!effect->source || !effect->isOnly) {
     auto& source = object().AddChild("Sound" + clipName).Add<engine::SoundSource>();
@@ -37,7 +37,7 @@ void SoundEffectController::PlayEffect(const std::string& clipName) {
   if (!effect->isOnly || !effect->source->IsPlaying()) effect->source->Play();
 }
 void SoundEffectController::StopEffect(const std::string& clipName) {
-  SoundEffectData* effect = FindEffect(clipName);
+  SoundEffectCfg::SoundEffectData* effect = FindEffect(clipName);
   if (effect && effect->source) effect->source->Stop();
 }
 void SoundEffectController::ClearSound() {
@@ -81,7 +81,7 @@ void BGMController::PlayClip(const std::vector<engine::NameOf<engine::SoundKind>
   soundAudio->Play();
 }
 
-FIELDS(SoundEffectData, clip, isLoop, isOnly, vol)
+FIELDS(SoundEffectCfg::SoundEffectData, clip, isLoop, isOnly, vol)
 FIELDS(SoundEffectCfg, soundDatas)
 FIELDS(SoundEffectController, soundEffect)
 FIELDS(BGMController, soundClip, testSound)

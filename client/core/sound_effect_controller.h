@@ -4,20 +4,20 @@
 
 namespace VelGame {
 
-// One effect. Its name is its clip's.
-class SoundEffectData : public engine::Asset {
-  ASSET(SoundEffectData)
- public:
-  engine::NameOf<engine::SoundKind> clip;
-  bool isLoop = false;
-  bool isOnly = false;  // has one source at most, and isn't begun anew while it plays
-  float vol = 1;
-  engine::Ref<engine::SoundSource> source;  // the one that played it last
-};
-
 class SoundEffectCfg : public engine::Asset {
   ASSET(SoundEffectCfg)
  public:
+  // One effect. Its name is its clip's.
+  class SoundEffectData : public engine::Asset {
+    ASSET(SoundEffectData)
+   public:
+    engine::NameOf<engine::SoundKind> clip;
+    bool isLoop = false;
+    bool isOnly = false;  // has one source at most, and isn't begun anew while it plays
+    float vol = 1;
+    engine::Ref<engine::SoundSource> source;  // the one that played it last
+  };
+
   std::vector<SoundEffectData> soundDatas;
 };
 
@@ -43,8 +43,8 @@ class SoundEffectController : public engine::Component {
   void OnLateFrame() override;
 
  private:
-  SoundEffectData* FindEffect(const std::string& clipName);
-  std::map<std::string, SoundEffectData> dicPlayEffect_;
+  SoundEffectCfg::SoundEffectData* FindEffect(const std::string& clipName);
+  std::map<std::string, SoundEffectCfg::SoundEffectData> dicPlayEffect_;
 };
 
 // Plays the music, one track at a time. The first one made stays for good.

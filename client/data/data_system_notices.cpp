@@ -158,12 +158,17 @@ void DataSystem::ActiveMergeScrollDragon() {
   Msg::MergeScroll request;
   request.set_id(int32_t(memPlayer->GetRes(EPlayerResType::MergeScroll)));
   // Cleared before the reply: several callers may ask, but a scroll is claimed once.
-  memPlayer->mergescrollInfo.clear();
+  const std::string progress = std::exchange(memPlayer->mergescrollInfo, {});
   memPlayer->SetRes(EPlayerResType::MergeScroll, 0);
-  Request(request).Then(this, [](auto reply) {
-    if (!reply) return;
-    ItemSystem::Instance().ExecItems(reply->execret());
-    if (const auto table = MemGamePlay::OfPlayScene())
+  const auto claimed = [](const Msg::MergeScrollResponse& reply) {
+    ItemSystem::Instance().ExecItems(reply.execret());
+  };
+  Request(request, claimed).Then(this, [this, progress, id = request.id()](auto reply) {
+    if (!reply && memPlayer->mergescrollInfo.empty()) {  // the player still has it, and may try again
+      memPlayer->mergescrollInfo = progress;
+      memPlayer->SetRes(EPlayerResType::MergeScroll, id);
+    }
+    if (const auto table = MemGamePlay::OfPlayScene(); table && reply)
       table->SendEvent(EEventType::MergeScrollNewSupDragon, reply);
   });
 }

@@ -31,11 +31,19 @@ struct DesignerCurves {
 
   std::vector<float> topTenPlayerDragonHp, topTenPlayerDragonDPS;  // little dragons, by step
   std::vector<CustomLevelData> customLevelDataList;                // enemies of single stages
+  std::map<int32_t, CustomLevelData> customLevelDataDic;           // the same, by level
 
-  const CustomLevelData* CustomLevel(int32_t level) const {
+  void InitCustomLevelDataDic() {
+    if (customLevelDataList.empty()) return;
+    customLevelDataDic.clear();
     for (auto& custom : customLevelDataList)
-      if (custom.level == level) return &custom;
-    return nullptr;
+      if (!customLevelDataDic.emplace(custom.level, custom).second)
+        engine::Log::Error("customLevelDataList has level " + std::to_string(custom.level) +
+                           " twice: remove one");
+  }
+  const CustomLevelData* CustomLevel(int32_t level) const {
+    const auto found = customLevelDataDic.find(level);
+    return found == customLevelDataDic.end() ? nullptr : &found->second;
   }
 };
 

@@ -3,7 +3,7 @@
 #include "client/data/data_system.h"
 #include "client/data/mem_game_play.h"
 #include "client/data/scene_hooks.h"
-#include "engine/system/text_format.h"
+#include "client/net/server_words.h"
 
 namespace VelGame {
 
@@ -28,7 +28,7 @@ static engine::Ref<MemItem> NewItem(const std::string& prefix, int32_t id) {
 }
 
 void ItemSystem::ExecItem(const Msg::ItemExecRet& result) {
-  if (result.ret() == Msg::Err) return SceneHooks::ShowAlert(result.err());
+  if (result.ret() == Msg::Err) return SceneHooks::ShowAlert(ReasonKey(result.err()));
   const auto item = NewItem("tmpMemItem", result.staticid());
   struct Deleter {
     engine::Ref<MemItem> item;
@@ -171,7 +171,9 @@ void ItemSystem::AddLittleDragons(MemItem& item) {
   if (here + item.num > Player().GetRes(EPlayerResType::MaxLitDragonNum))
     item.SendEvent(EEventType::ErrItemDragonMapNumMax, engine::Ref<MemItem>(&item));
   constexpr int32_t most = 100;  // far more than a board holds; a greater number is nonsense
-  const int32_t count = std::min(Needed(item, item.retParam, 0).value_or(0), most);
+  int32_t count = Needed(item, item.retParam, 0).value_or(0);
+  if (count > most) engine::Log::Error(engine::Format("Of {0} little dragons, {1} come now", count, most));
+  count = std::min(count, most);
   if (count < 1 || item.stData->exec_param_size() < 1) return;
   for (int32_t i = 0; i < count; ++i) Place({item.stData->exec_param(0), std::nullopt});
   item.CostNumEvent(count);

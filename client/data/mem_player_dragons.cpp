@@ -70,7 +70,11 @@ static DragonEntities AllUnits(const IdMap<DragonEntities>& dragons, bool little
   DragonEntities units;
   for (auto& [id, owned] : dragons)
     if (littleToo || !MemDragonMap::IsLitDragon(id))
-      for (auto& entry : owned) units.insert(units.end(), size_t(std::clamp(entry->num(), 0, most)), entry);
+      for (auto& entry : owned) {
+        if (entry->num() > most)
+          engine::Log::Warning("Not all units are listed of dragon " + std::to_string(id));
+        units.insert(units.end(), size_t(std::clamp(entry->num(), 0, most)), entry);
+      }
   return units;
 }
 DragonEntities MemPlayer::GetAllDragonEntity() const { return AllUnits(dragons, true); }

@@ -5,6 +5,9 @@
 
 namespace VelGame {
 
+static constexpr float patience = 30;       // seconds that a refill waits for its answer
+static constexpr float mostFixTime = 3600;  // a longer correction is nonsense
+
 void MemPlayer::RegisterMessage() {
   OnPush<Msg::NotifyNewMail>(this, [this](auto push) {
     ++newMailNum;
@@ -44,7 +47,7 @@ void MemPlayer::RegisterMessage() {
 }
 
 void MemPlayer::Refill::Answer(const MemPlayer& player, int32_t serverNum, float seconds) {
-  if (player.GetRes(now) >= serverNum) fixTime = seconds;
+  if (player.GetRes(now) >= serverNum) fixTime = seconds > 0 ? std::min(seconds, mostFixTime) : 0;
   answered = true;
 }
 
@@ -75,7 +78,9 @@ engine::Routine MemPlayer::IE_Recover(bool hatchCharges) {
       Notify(Msg::NotifyReqAddHatchEgg());
     else
       Notify(Msg::NotifyReqAddEgg());
-    co_await engine::Until([&refill] { return refill.answered; });
+    const double end = engine::Now().real + patience;
+    co_await engine::Until([&refill, end] { return refill.answered || engine::Now().real >= end; });
+    if (!refill.answered) continue;  // refused, or its answer was unreadable: the time is counted anew
     if (refill.fixTime != 0) co_await engine::RealSeconds(refill.fixTime);
     refill.fixTime = 0;
     AddRes(refill.now, 1);

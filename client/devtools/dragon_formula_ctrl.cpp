@@ -4,7 +4,10 @@
 
 namespace VelGame {
 
-void DragonFormulaCtrl::OnCreated() { DesignCtrlSystem::Instance().SetDragonFormula(this); }
+void DragonFormulaCtrl::OnCreated() {
+  DesignCtrlSystem::Instance().SetDragonFormula(this);
+  InitCustomLevelDataDic();
+}
 
 FIELDS(DragonFormulaCtrl::CustomLevelData, level, hp, dps)
 FIELDS(DragonFormulaCtrl, debugMode, npcDragonHpK1, npcDragonHpK2, npcDragonHpK3, npcDragonDPSK1,

@@ -1,9 +1,12 @@
 #include "client/net/client_system.h"
 
+#include <google/protobuf/util/json_util.h>
+
 #include <deque>
 
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
+#include "client/net/server_words.h"
 #include "client/net/tcp_client.h"
 #include "engine/objects/routine.h"
 #include "engine/system/clock.h"
@@ -16,10 +19,17 @@ struct ClientSystem::Line {
   std::deque<Queued> queue;
   std::optional<Queued> inFlight;
   Msg::MsgType awaited{};
+  std::map<Msg::MsgType, RequestHandler> outOfTurn;  // by the reply that they await
   bool sending = false;
 };
 
 static const std::string& NameOf(Msg::MsgType type) { return Msg::MsgType_Name(type); }
+
+// Milliseconds from 1970 to what the device's own clock reads.
+static double LocalMilliseconds() {
+  const double now = engine::Clock::Now(), whole = std::floor(now);
+  return (double(engine::Clock::Local(int64_t(whole)).Reading()) + now - whole) * 1000;
+}
 
 void ClientSystem::Init() {
   // The old line may be in the middle of a call: whoever runs in it keeps it alive until that ends.
@@ -29,6 +39,7 @@ void ClientSystem::Init() {
     old->client.OnMsgReceived = nullptr;
     old->client.Disconnect();
     old->handlers.clear();
+    old->outOfTurn.clear();
     old->queue.clear();
     old->inFlight.reset();
   }
@@ -73,8 +84,9 @@ void ClientSystem::OnConnected(const std::shared_ptr<Line>& line, const std::str
   memData->SendEvent(EEventType::NetConnetRet);
   if (line != line_) return;
   RegisterMessage(Msg::ThePong, Decode<Msg::Pong>(this, [this](auto pong) {
-                    const double passed = engine::Clock::Now() * 1000 - double(pong->sendtime());
+                    const double passed = LocalMilliseconds() - double(pong->sendtime());
                     ping = int32_t(std::clamp(passed, -1e9, 1e9));  // a server may send anything
+                    engine::Log::Info(engine::Format("Ping:{0}ms", ping));
                     co_PingTimeOut_.Stop();
                   }));
   RegisterMessage(Msg::TheOprateFailed, [this](std::string_view body) { OnOprateFailed(body); });
@@ -127,6 +139,29 @@ void ClientSystem::RequestMsg(Msg::MsgType type, const google::protobuf::Message
 void ClientSystem::NotifyMsg(Msg::MsgType type, const google::protobuf::Message& msg) {
   Queue({type, Packer::PackMsg(msg, type), nullptr, nullptr, nullptr, false});
 }
+void ClientSystem::_RequestMsg(Msg::MsgType type, const google::protobuf::Message& msg,
+                               RequestHandler handler) {
+  if (!Connected()) return;
+  const auto line = line_;
+  if (Msg::MsgType reply; !Req2ResMsgType(type, reply)) {
+    engine::Log::Warning("Cant Register ResHandler:" + NameOf(type) + "Response");
+  } else if (handler) {
+    if (!line->outOfTurn.insert_or_assign(reply, std::move(handler)).second)
+      engine::Log::Warning("Request ResHandler Repeat!" + NameOf(reply));
+    memData->SendEvent(EEventType::NetRequest, type, Copy(msg));
+  }
+  engine::Log::Info("Send Msg:" + NameOf(type));
+  line->client.Send(Packer::PackMsg(msg, type));
+}
+void ClientSystem::TestReq2Res() {
+  Msg::TestRequest request;
+  request.set_reqid(100);
+  RequestMsg(Msg::TheTestRequest, request, Decode<Msg::TestRequestResponse>(this, [](auto reply) {
+               std::string text;
+               if (google::protobuf::util::MessageToJsonString(*reply, &text).ok())
+                 engine::Log::Info("Test Response:" + text);
+             }));
+}
 void ClientSystem::Queue(Queued message) {
   line_->queue.push_back(std::move(message));
   Advance(line_);
@@ -151,9 +186,11 @@ void ClientSystem::Advance(std::shared_ptr<Line> line) {
     const auto type = next.type;
     const auto message = next.message;
     const std::string body = std::move(next.body);
-    line->inFlight = std::move(next);
-    // A listener's failure must not hold up everything behind this request.
-    engine::Guarded("network", [&] { memData->SendEvent(EEventType::NetRequest, type, message); });
+    if (next.handler) {  // else nobody waits for the reply, nor does the wait screen
+      line->inFlight = std::move(next);
+      // A listener's failure must not hold up everything behind this request.
+      engine::Guarded("network", [&] { memData->SendEvent(EEventType::NetRequest, type, message); });
+    }
     if (line != line_) break;
     engine::Log::Info("Send Msg:" + NameOf(type));
     line->client.Send(body);
@@ -178,7 +215,7 @@ bool ClientSystem::RegisterMessage(Msg::MsgType type, RequestHandler handler) {
 }
 bool ClientSystem::UnregisterMessage(Msg::MsgType type) { return line_->handlers.erase(type) > 0; }
 bool ClientSystem::HasWaitRes(Msg::MsgType response) const {
-  return line_->inFlight && line_->awaited == response;
+  return (line_->inFlight && line_->awaited == response) || line_->outOfTurn.contains(response);
 }
 
 void ClientSystem::OnMsgReceive(const std::shared_ptr<Line>& line, const std::string& body) {
@@ -196,6 +233,11 @@ void ClientSystem::OnMsgReceive(const std::shared_ptr<Line>& line, const std::st
     if (!standing) engine::Log::Warning(name + " Msg Handler Not Find");
     return;
   }
+  if (const auto early = line->outOfTurn.extract(type)) {
+    call(early.mapped());
+    if (line == line_) memData->SendEvent(EEventType::NetResponse, type, body);
+    return;
+  }
   call(RequestHandler(line->inFlight->handler));
   if (line == line_) FinishRequest(line, body);
 }
@@ -208,14 +250,15 @@ void ClientSystem::FinishRequest(const std::shared_ptr<Line>& line, const std::s
 void ClientSystem::OnOprateFailed(std::string_view body) {
   auto failed = std::make_shared<Msg::OprateFailed>();
   Packer::UnpackMsg(body, *failed);
-  failed->set_errcode(TableText(failed->errcode()));
+  failed->set_errcode(TableText(ReasonKey(failed->errcode())));
   engine::Log::Error("OprateFailed:" + failed->errcode());
   const auto line = line_;
-  memData->SendEvent(EEventType::NetMsgFail, failed);
-  if (line != line_) return;
   // A refusal comes in place of the reply: the request is over, or nothing behind it would ever be sent.
   if (line->inFlight && (failed->msgid() == line->inFlight->type || failed->msgid() == line->awaited))
     FinishRequest(line, {});
+  else if (Msg::MsgType reply; Req2ResMsgType(Msg::MsgType(failed->msgid()), reply))
+    line->outOfTurn.erase(reply);
+  if (line == line_) memData->SendEvent(EEventType::NetMsgFail, failed);
   if (line == line_ && failed->disconnet()) Disconnect();
 }
 
@@ -223,7 +266,7 @@ void ClientSystem::OnOprateFailed(std::string_view body) {
 
 void ClientSystem::SendPing(float pingTimeout) {
   Msg::Ping message;
-  message.set_sendtime(int64_t(engine::Clock::Now() * 1000));
+  message.set_sendtime(int64_t(LocalMilliseconds()));
   NotifyMsg(Msg::ThePing, message);
   if (!co_PingTimeOut_) co_PingTimeOut_ = memData->Start(IE_PingTimeOut(pingTimeout));
 }

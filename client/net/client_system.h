@@ -54,6 +54,13 @@ class ClientSystem : public Singleton<ClientSystem> {
     return answer;
   }
 
+  // Goes out at once, ahead of all that wait for their turn, and holds none of them up.
+  void _RequestMsg(Msg::MsgType type, const google::protobuf::Message& msg, RequestHandler handler);
+  static bool Req2ResMsgType(Msg::MsgType reqType, Msg::MsgType& resType) {
+    return Packer::Req2ResMsgType(reqType, resType);
+  }
+  void TestReq2Res();  // writes the answer to a test request to the log
+
   // Standing handlers of messages that the server sends unasked; only while connected.
   bool RegisterMessage(Msg::MsgType type, RequestHandler handler);
   bool UnregisterMessage(Msg::MsgType type);

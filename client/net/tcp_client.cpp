@@ -8,7 +8,6 @@
 
 #include <atomic>
 #include <chrono>
-#include <cstring>
 #include <stdexcept>
 #include <thread>
 
@@ -25,24 +24,31 @@ static void Tell(Callback callback, A&&... values) {
 // What the connecting thread shares with its client. The client may be gone before the thread has ended:
 // whoever lets go last closes the socket.
 struct TCPClientEx::Attempt {
-  sockaddr_storage address{};
-  socklen_t size = 0;
+  addrinfo* addresses = nullptr;
   int socket = -1;
   std::atomic<int> result = 0;  // 0: none yet, 1: connected, -1: failed
 
   ~Attempt() {
     if (socket >= 0) close(socket);
+    if (addresses) freeaddrinfo(addresses);
   }
   void Run() {
-    socket = ::socket(address.ss_family, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const addrinfo* next = addresses;
+    while (next && !Connect(*next)) next = next->ai_next;
+    result.store(next ? 1 : -1, std::memory_order_release);
+  }
+  bool Connect(const addrinfo& address) {
+    if (socket >= 0) close(socket);
+    socket = ::socket(address.ai_family, SOCK_STREAM | SOCK_CLOEXEC, 0);
     const int on = 1, buffer = 65536;
-    const timeval patience{5, 0};  // sends block the main thread: not for ever
     setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     setsockopt(socket, SOL_SOCKET, SO_RCVBUF, &buffer, sizeof buffer);
     setsockopt(socket, SOL_SOCKET, SO_SNDBUF, &buffer, sizeof buffer);
+    if (socket < 0 || connect(socket, address.ai_addr, address.ai_addrlen) != 0) return false;
+    // Sends block the main thread: not for ever. Set earlier, this would cut the connecting short, too.
+    const timeval patience{5, 0};
     setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
-    const bool done = socket >= 0 && connect(socket, reinterpret_cast<sockaddr*>(&address), size) == 0;
-    result.store(done ? 1 : -1, std::memory_order_release);
+    return true;
   }
 };
 
@@ -55,15 +61,23 @@ void TCPClientEx::BeginConnect(const std::string& address, int port) {
     attempt_ = attempt;
     return;
   }
-  addrinfo hints{}, *found = nullptr;
+  addrinfo hints{};
   hints.ai_socktype = SOCK_STREAM;
-  if (const int error = getaddrinfo(address.c_str(), std::to_string(port).c_str(), &hints, &found))
+  if (const int error =
+          getaddrinfo(address.c_str(), std::to_string(port).c_str(), &hints, &attempt->addresses))
     throw std::runtime_error(std::string(gai_strerror(error)) + ": " + address);
-  std::memcpy(&attempt->address, found->ai_addr, found->ai_addrlen);
-  attempt->size = found->ai_addrlen;
-  freeaddrinfo(found);
   attempt_ = attempt;
   std::thread([attempt] { attempt->Run(); }).detach();
+}
+
+std::string TCPClientEx::RemoteAddr() const {
+  sockaddr_storage peer{};
+  socklen_t size = sizeof peer;
+  auto* address = reinterpret_cast<sockaddr*>(&peer);
+  char text[NI_MAXHOST] = "";
+  if (getpeername(socket_, address, &size) == 0)
+    getnameinfo(address, size, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
+  return text;
 }
 
 void TCPClientEx::TakeResult() {

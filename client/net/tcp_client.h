@@ -19,9 +19,11 @@ class TCPClientEx {
   std::function<void(std::string)> OnMsgReceived;  // a complete body; an exception closes the connection
 
   ~TCPClientEx();
-  // address: a host name or an address text. Throws when it can't be resolved.
+  // address: a host name or an address text. Throws when it can't be resolved; else each of its addresses is
+  // tried in turn.
   void BeginConnect(const std::string& address, int port);
   bool Connected() const { return socket_ >= 0; }
+  std::string RemoteAddr() const;  // the server's, as text; empty while not connected
   void Update(float delta);
   void Send(std::string_view body);  // dropped while not connected
   void Disconnect();

@@ -51,10 +51,16 @@ void DlgAwardInfo::OnReward() {
   object().Hide();  // taking the reward is no closing: dlgClose is not raised
 }
 void DlgAwardInfo::OnDisabled() {
-  for (auto& cell : std::exchange(uiItems_, {})) {
+  const auto cells = std::exchange(uiItems_, {});
+  const auto scene = GamePlayScene::Instance;
+  if (scene && !showUI) showUI = scene->showUILoot;
+  if (!scene || !showUI) return;
+  for (auto& cell : cells) {
     if (!cell || cell->itemID == GameCfg::ItemGraduateCoin) continue;
+    const auto place = RewardPlace(*scene, cell->itemID);
+    if (!place) continue;
     cell->imageIco->rect().SetSize(engine::Vec2(60));
-    FlyReward(cell->itemID, cell->imageIco->object(), 5, 0);
+    showUI->CreateObject(cell->imageIco->object(), place, 5, 0);
   }
 }
 
@@ -69,7 +75,7 @@ void DlgNewReward::AddReward(int32_t value) {
   ShowForAWhile();
 }
 
-FIELDS(DlgAwardInfo, content, itemGrid, btnReward)
+FIELDS(DlgAwardInfo, content, itemGrid, btnReward, showUI)
 FIELDS(DlgAwardPreview, content, itemGrid)
 FIELDS(DlgNewReward, rewardText)
 

@@ -5,6 +5,8 @@
 
 namespace VelGame {
 
+class ShowUILootItemController;
+
 // Lets copies of a reward's icon fly to where such rewards are counted in the play scene. Nothing for one
 // that has no such place, and elsewhere.
 void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies, float delay,
@@ -21,6 +23,7 @@ class DlgAwardInfo : public Dialog, public AwardDialog {
   engine::Ref<engine::Object> content;
   engine::Ref<UIItemGridController> itemGrid;  // template of a cell
   engine::Ref<TouchController> btnReward;
+  engine::Ref<ShowUILootItemController> showUI;  // where they fly; none: the play scene's own layer
 
   void InitData(const std::vector<Msg::ItemExecRet>& itemList) override;
   void SetRewardBtnDelegate(DelegateCb cb) { rewardBtnDelegate_ = std::move(cb); }  // for the next press only

@@ -41,7 +41,10 @@ void SelectStageScene::OnStarted() {
   Start(IE_InitView());
   ClientSystem::Instance().memData->AddListener(this, &SelectStageScene::OnGameNetEvent);
 }
-void SelectStageScene::OnGameNetEvent(EEventType type, const GEventArg& arg) { AnswerNetEvent(type, arg); }
+void SelectStageScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
+  AnswerNetEvent(type, arg);
+  ShowCloseServerNote(type, arg);
+}
 
 engine::Routine SelectStageScene::IE_InitView() {
   const WaitScreen wait;

@@ -27,21 +27,31 @@ void GameLoadingScene::OnEnabled() {
 void GameLoadingScene::OnDisabled() { seqTips_.Kill(); }
 void GameLoadingScene::OnGameNetEvent(EEventType type, const GEventArg&) {
   if (type != EEventType::NetDisConnet) return;
+  StopRoutines();  // or the play scene could still be asked for in this frame, and win
   ClientSystem::Instance().Init();
   engine::Scenes::Get().Load("GameMainScene");
 }
 
 void GameLoadingScene::OnStarted() {
   barLoad->imageBar->fill = 0;
-  if (LoadType != EGameLoadingType::Null && LoadData) {
-    ++GameSystem::Instance().loginNum;
-    barLoad->textLevel->text = TableText("TEXT_LOADING");
-    Start(LoadType == EGameLoadingType::EnterGame ? IE_LoadEnterGame()
-                                                  : IE_LoadBattleChallengeTowerBackGame());
-  }
+  if (LoadData && LoadType == EGameLoadingType::EnterGame) LoadEnterGame(LoadData);
+  if (LoadData && LoadType == EGameLoadingType::BattleChallengeTowerBackScene)
+    LoadBattleChallengeTowerBackGame(LoadData);
+  if (LoadData && LoadType == EGameLoadingType::ArenaBackScene) LoadArenaBackGame(LoadData);
   btnVerOk->onClick.Add(this, &GameLoadingScene::OpenUpdateAddress);
   textTips->object().Find<TouchController>()->onClick.Add(this, &GameLoadingScene::ShowTipsTween);
   ShowTipsTween();
+}
+void GameLoadingScene::LoadEnterGame(std::shared_ptr<GameMainLoginMsgData> loginData) {
+  BeginLoading(IE_LoadEnterGame(std::move(loginData)));
+}
+void GameLoadingScene::LoadBattleChallengeTowerBackGame(std::shared_ptr<GameMainLoginMsgData>) {
+  BeginLoading(IE_LoadBattleChallengeTowerBackGame());
+}
+void GameLoadingScene::BeginLoading(engine::Routine routine) {
+  ++GameSystem::Instance().loginNum;
+  barLoad->textLevel->text = TableText("TEXT_LOADING");
+  Start(std::move(routine));
 }
 void GameLoadingScene::OpenUpdateAddress() {
   if (!strUpdateURL_.empty()) engine::Device::Get().OpenWebAddress(strUpdateURL_);
@@ -49,10 +59,14 @@ void GameLoadingScene::OpenUpdateAddress() {
 
 // The table of texts has the steps' names by what they are called here.
 void GameLoadingScene::SetStatus(const std::string& text) { textLoad->text = TableText(text); }
+void GameLoadingScene::SetAndLogStatus(const std::string& text) {
+  SetStatus(text);
+  engine::Log::Info(std::string(30, '>') + text);
+}
 
 // --- after a login ---
 
-engine::Routine GameLoadingScene::IE_LoadEnterGame() {
+engine::Routine GameLoadingScene::IE_LoadEnterGame(std::shared_ptr<GameMainLoginMsgData> loginData) {
   constexpr float stepNum = 6;
 
   SetStatus("验证游戏版本");
@@ -76,30 +90,34 @@ engine::Routine GameLoadingScene::IE_LoadEnterGame() {
   GameCfg::memDefine->ResetData();
   co_await IE_ProgressBar(3 / stepNum, waitTime);
 
-  LangSystem::Instance().ResetTableLang(engine::Preferences::GetText("Lang", LangSystem::GetSysLang()));
-  SetStatus("设置语言");
+  const std::string lang = engine::Preferences::GetText("Lang", LangSystem::GetSysLang());
+  LangSystem::Instance().ResetTableLang(lang);
+  engine::Log::Info("Init System Lang:" + lang);
+  SetAndLogStatus("设置语言");
   co_await IE_ProgressBar(4 / stepNum, waitTime);
 
   barLoad->textLevel->text = TableText("TEXT_LOADING");
-  SetStatus("初始化角色&关卡&商品");
+  SetAndLogStatus("初始化角色&关卡&商品");
   // What the server told may not fit this game's tables. There is nothing to play then.
-  if (!engine::Guarded("login data", [this] { FillData(); })) co_return SetStatus("TEXT_LOGIN_DATA_ERR");
+  if (!engine::Guarded("login data", [&] { FillData(*loginData); }))
+    co_return SetStatus("TEXT_LOGIN_DATA_ERR");
   co_await IE_ProgressBar(5 / stepNum, waitTime);
 
-  SetStatus("加载游戏场景");
+  SetAndLogStatus("加载游戏场景");
   co_await IE_ProgressBar(1, waitTime);
-  NPCController::playNPCWave = false;  // until the play scene has made its entry
+  if (StageSystem::Instance().memData) NPCController::playNPCWave = false;  // until the play scene's entry
   EnterPlayScene("CanyonScene");
+  SetAndLogStatus("加载完成");
 }
 
-void GameLoadingScene::FillData() {
-  const auto& player = *LoadData->loginRes2;
+void GameLoadingScene::FillData(const GameMainLoginMsgData& loginData) {
+  const auto& player = *loginData.loginRes2;
   Player().ResetData();
-  Player().InitData(*LoadData->loginRes1, player);
+  Player().InitData(*loginData.loginRes1, player);
   IAPSystem::Instance().InitProducts(player.iapinfores());
   auto& stages = StageSystem::Instance();
   stages.ClearData();
-  stages.InitData(player.stagechapterid(), player.stagechapternum(), *LoadData->stageStepInfo);
+  stages.InitData(player.stagechapterid(), player.stagechapternum(), *loginData.stageStepInfo);
   stages.InitMapMaxStage(player);
   GuideSystem::Instance().memData->InitSTData(player.guideid(), player.guidestate() != 0);
   GuideSystem::Instance().Start();
@@ -117,6 +135,7 @@ engine::Routine GameLoadingScene::IE_LoadBattleChallengeTowerBackGame() {
   SetStatus("加载游戏场景");
   co_await IE_ProgressBar(1, waitTime);
   EnterPlayScene("StarrySkyScene");
+  SetStatus("加载完成");
 }
 
 // --- into the play scene ---
@@ -136,7 +155,7 @@ static std::string MapOfStage(const std::string& defaultMap) {
 void GameLoadingScene::EnterPlayScene(const std::string& defaultMap) {
   if (const auto curtain = CurtainController::instance) curtain->PlayFadeIn();
   auto& scenes = engine::Scenes::Get();
-  LoadType = EGameLoadingType::Null;
+  Clear();
   const std::string next = std::exchange(nextScene, {});
   if (!next.empty() && next != "GamePlayScene") return scenes.Load(next);
   scenes.Load("GamePlayScene");
@@ -163,9 +182,9 @@ void GameLoadingScene::ShowTipsTween() {
   textTips->SetAlpha(0);
   seqTips_ = engine::Sequence(this);
   seqTips_.Call([this] { ShowNextTip(); })
-      .Append(engine::Fade(engine::Ref<engine::Graphic>(textTips), 1, 0.25f))
+      .Append(engine::ColourTo(textTips, {1, 1, 1, 1}, 0.25f))
       .Interval(3)
-      .Append(engine::Fade(engine::Ref<engine::Graphic>(textTips), 0, 1.25f))
+      .Append(engine::ColourTo(textTips, {0, 0, 0, 0}, 1.25f))
       .Loops(-1);
 }
 void GameLoadingScene::ShowNextTip() {

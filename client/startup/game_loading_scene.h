@@ -14,6 +14,7 @@ enum class EGameLoadingType { Null, EnterGame, BattleChallengeTowerBackScene, Ar
 class GameLoadingScene : public engine::Component {
   COMPONENT(GameLoadingScene)
  public:
+  using EGameLoadingType = VelGame::EGameLoadingType;
   using GameMainLoginMsgData = GameMainScene::GameMainLoginMsgData;
   static inline EGameLoadingType LoadType = EGameLoadingType::Null;
   static inline std::shared_ptr<GameMainLoginMsgData> LoadData;  // of the last login; kept until the next one
@@ -27,13 +28,22 @@ class GameLoadingScene : public engine::Component {
   engine::Ref<engine::Text> textTips;  // with a TouchController: a tap brings the next one
   std::vector<std::string> strTips;    // text keys
 
+  // The scene's start calls one of these, by LoadType.
+  void LoadEnterGame(std::shared_ptr<GameMainLoginMsgData> loginData);
+  void LoadBattleChallengeTowerBackGame(std::shared_ptr<GameMainLoginMsgData> loginData);
+  void LoadArenaBackGame(std::shared_ptr<GameMainLoginMsgData> loginData) {
+    LoadBattleChallengeTowerBackGame(loginData);
+  }
+  void ShowTipsTween();  // the next tip, from its beginning
+  static void Clear() { LoadType = EGameLoadingType::Null; }
+
  protected:
   void OnEnabled() override;
   void OnStarted() override;
   void OnDisabled() override;
 
  private:
-  engine::Routine IE_LoadEnterGame();
+  engine::Routine IE_LoadEnterGame(std::shared_ptr<GameMainLoginMsgData> loginData);
   engine::Routine IE_LoadBattleChallengeTowerBackGame();
   engine::Routine IE_UpdatePatchHotfix();
   engine::Routine IE_UpdateStaticTable(float stepNum, int32_t nowStep);
@@ -41,10 +51,11 @@ class GameLoadingScene : public engine::Component {
   engine::Routine IE_ProgressBar(float endAmount, float time);
 
   void EnterPlayScene(const std::string& defaultMap);
-  void FillData();
+  void BeginLoading(engine::Routine routine);
+  static void FillData(const GameMainLoginMsgData& loginData);
   void SetStatus(const std::string& text);
+  void SetAndLogStatus(const std::string& text);
   void OpenUpdateAddress();
-  void ShowTipsTween();
   void ShowNextTip();
   void OnGameNetEvent(EEventType type, const GEventArg& arg);
 

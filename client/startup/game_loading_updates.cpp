@@ -6,7 +6,6 @@
 #include "client/startup/game_loading_scene.h"
 #include "client/startup/hot_fix_system.h"
 #include "engine/objects/scene.h"
-#include "engine/system/md5.h"
 #include "engine/system/preferences.h"
 #include "engine/system/text_format.h"
 
@@ -27,7 +26,11 @@ engine::Routine GameLoadingScene::IE_UpdatePatchHotfix() {
   const auto newest = co_await Request(mine);
   if (!newest || newest->md5code().empty()) co_return;
   const std::string digest = UpperCase(newest->md5code());
-  if (digest == engine::Preferences::GetText("HotFixMd5")) co_return;
+  const std::string held = engine::Preferences::GetText("HotFixMd5");
+  engine::Log::Info("MD5 1:" + held);
+  engine::Log::Info("MD5 2:" + newest->md5code());
+  engine::Log::Info("MD5 CompareTo:" + std::to_string(std::clamp(held.compare(digest), -1, 1)));
+  if (digest == held) co_return;
 
   // Any other name would overwrite some file of the player, and never be loaded.
   std::string data;
@@ -43,7 +46,7 @@ engine::Routine GameLoadingScene::IE_UpdatePatchHotfix() {
     isFinish = int64_t(data.size()) >= reply->maxlen();
   }
   auto& hotFix = HotFixSystem::Instance();
-  if (!isFinish || engine::Md5(data) != digest || !hotFix.SavePatch(newest->filename(), data)) {
+  if (!isFinish || HotFixSystem::CreateMD5(data) != digest || !hotFix.SavePatch(newest->filename(), data)) {
     engine::Log::Error(newest->filename() + "Hotfix Update Error!");
     co_return;
   }

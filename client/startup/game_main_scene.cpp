@@ -3,6 +3,7 @@
 #include "client/core/game_cfg.h"
 #include "client/core/lang_system.h"
 #include "client/core/sound_effect_controller.h"
+#include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
 #include "client/net/game_server_config.h"
 #include "client/net/requests.h"
@@ -21,6 +22,7 @@
 
 namespace VelGame {
 
+using engine::Log;
 using platform::OutsideServices;
 
 // --- the scene's start ---
@@ -43,7 +45,7 @@ void GameMainScene::OnStarted() {
     social.ReportActivation();
   else
     social.Start([&social] {
-      if (!social.IsStarted()) return engine::Log::Warning("The social service is not available.");
+      if (!social.IsStarted()) return Log::Warning("The social service is not available.");
       social.ReportActivation();
       social.SwitchOffEventLogging();
     });
@@ -52,6 +54,7 @@ void GameMainScene::OnStarted() {
 
   const auto lang = engine::Preferences::GetText("Lang", LangSystem::GetSysLang());
   LangSystem::Instance().ResetTableLang(lang);
+  Log::Info(std::string(30, '>') + "设置语言:" + lang);
   engine::Preferences::SetText("Lang", LangSystem::Instance().nowLang);
   dtTextTap->object().Find<LangTextController>()->InitText(lang);
 }
@@ -65,44 +68,63 @@ void GameMainScene::GDPR_onGDPRAgreeEvent(bool isAgree) {
   if (isAgree)
     InitGame();
   else
-    engine::Log::Info("GDPR is not agree!Cant initGame");
+    Log::Info("GDPR is not agree!Cant initGame");
 }
 
 void GameMainScene::InitGame() {
-  if (auto& games = *OutsideServices::Get().games; games.IsInstalled()) games.Start();
+  InitGooglePlay();
   const auto touch = imageBg->object().Find<TouchController>();
   touch->onClick.Add(this, &GameMainScene::UserLogin);
   touch->SetEnabled(false);  // until a login fails
   Start(IE_AutoLogin());
 }
 
-// Signs in to the games service where there is one. Whatever comes of it, the login goes on.
+bool GameMainScene::CheckGooglePlayInstall() { return OutsideServices::Get().games->IsInstalled(); }
+void GameMainScene::InitGooglePlay() {
+  if (!CheckGooglePlayInstall()) return Log::Info("NotInstall GooglePlay");
+  Log::Info("Init GooglePlay");
+  OutsideServices::Get().games->Start();
+  Log::Info("Init GooglePlay End");
+}
+
 engine::Routine GameMainScene::IE_AutoLogin() {
   co_await engine::Seconds(0.25f);
+  co_await GoolgeLogin();
+}
+
+// Signs in to the games service where there is one. Whatever comes of it, the login goes on.
+engine::Routine GameMainScene::GoolgeLogin() {
   co_await engine::NextFrame();
-  if (!OutsideServices::Get().games->IsInstalled()) {
-    UserLogin();
-    co_return;
+  if (!CheckGooglePlayInstall()) {
+    Log::Info("NotInstall GooglePlay!");
+    co_return UserLogin();
   }
   if (const auto locked = UISystem::Instance().dlgLocked) locked->OpenCount();
   co_await engine::NextFrame();
-  const engine::Ref<GameMainScene> self = this;
-  const auto signedIn = [self](bool success) {
-    if (!self) return;  // the answer may take longer than the scene lasts
-    self->googleLoginSuccess = success;
-    if (const auto locked = UISystem::Instance().dlgLocked) locked->CloseCount();
-    self->UserLogin();
-  };
-  if (OutsideServices::Get().games->IsSignedIn())
-    signedIn(true);
-  else
-    OutsideServices::Get().games->SignIn(signedIn);
+  auto& games = *OutsideServices::Get().games;
+  if (games.IsSignedIn()) {
+    Log::Info("Has Authenticate GooglePlay");
+    co_return OnSignedIn(true);
+  }
+  Log::Info("Authenticate GooglePlay");
+  games.SignIn([self = engine::Ref<GameMainScene>(this)](bool success) {
+    Log::Info("Authenticate GooglePlay Back");
+    Log::Info(success ? "Google登录成功" : "Google登录失败");
+    if (self) self->OnSignedIn(success);  // the answer may take longer than the scene lasts
+  });
+  Log::Info("Authenticate GooglePlay End");
+}
+void GameMainScene::OnSignedIn(bool success) {
+  googleLoginSuccess = success;
+  if (const auto locked = UISystem::Instance().dlgLocked) locked->CloseCount();
+  UserLogin();
 }
 
 // --- the login ---
 
 void GameMainScene::UserLogin() {
   dtTextTap->Kill();
+  dtTextTap->object().Hide();  // it asks for a tap
   imageBg->object().Find<TouchController>()->SetEnabled(false);
   if (const auto locked = UISystem::Instance().dlgLocked) locked->OpenCount();
   if (ClientSystem::Instance().Connected()) return StartLogin();
@@ -145,12 +167,14 @@ engine::Routine GameMainScene::IE_UserLogin() {
   first.set_playerid(known->playerid());
   data->loginRes1 = co_await Request(first);
   if (!data->loginRes1) co_return LoginFail(!isRefused_);
+  Log::Info("Res ThePlayerLogin1");
   OutsideServices::Get().analytics->SetUserId(std::to_string(known->playerid()));
 
   Msg::PlayerLogin2 second;
   second.set_playerid(known->playerid());
   data->loginRes2 = co_await Request(second);
   if (!data->loginRes2) co_return LoginFail(!isRefused_);
+  Log::Info("Res ThePlayerLogin2");
 
   Msg::StageChapterStepInfo step;
   const auto [begin, end] = StageSystem::GetStageChapterStep(data->loginRes2->stagechapternum());
@@ -164,8 +188,10 @@ engine::Routine GameMainScene::IE_UserLogin() {
   GameLoadingScene::LoadData = data;
   auto& scenes = engine::Scenes::Get();
   if (engine::Preferences::GetInt("EnterStorySet", 1) == 1 && GameLoadingScene::nextScene.empty()) {
+    Log::Info("进入游戏设定场景");
     scenes.Load("StorySetScene");
   } else if (data->stageStepInfo->stageid() < 1) {
+    isCurtainDrawn_ = true;
     if (const auto curtain = CurtainController::instance) co_await curtain->IE_PlayFadeIn();
     SelectStageScene::LoadData = data;
     scenes.Load("SelectStageScene");
@@ -178,6 +204,7 @@ engine::Routine GameMainScene::IE_UserLogin() {
 void GameMainScene::LoginFail(bool isShowErr) {
   if (isShowErr) UISystem::Instance().ShowAlertTableText("TEXT_CONNECT_SERVER");
   imageBg->object().Find<TouchController>()->SetEnabled(true);
+  dtTextTap->object().Show();
   dtTextTap->PlayTween();
   if (const auto locked = UISystem::Instance().dlgLocked) locked->CloseCount();
 }
@@ -190,6 +217,8 @@ void GameMainScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
       co_login_.Stop();
       if (ui.dlgLocked) ui.dlgLocked->Clear();
     }
+    if (std::exchange(isCurtainDrawn_, false) && CurtainController::instance)
+      CurtainController::instance->FadeOut();
     LoginFail(true);
     ClientSystem::Instance().memData->ListenWhileEnabled(this, &GameMainScene::OnGameNetEvent);
     dtTextTap->Kill();
@@ -203,6 +232,32 @@ void GameMainScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
       ui.OpenDlgNote((*note)->notetime(), (*note)->notetext());
       dtTextTap->Kill();
     }
+  }
+}
+
+// --- for a developer ---
+
+void GameMainScene::TestReq2Res() {
+  const auto ask = [self = engine::Ref<GameMainScene>(this)](bool) {
+    Request(Msg::TestRequest()).Then(self, [](auto reply) {
+      if (reply) Log::Info("TestRes:" + std::to_string(reply->resid()));
+    });
+  };
+  if (auto& client = ClientSystem::Instance(); client.Connected())
+    ask(true);
+  else
+    client.Config->Connet(ask);
+}
+
+void GameMainScene::TestTeamBuff() {
+  const std::vector<int32_t> lineUps[] = {{0, 0, 0, 1, 2, 3}, {0, 0, 1, 1, 2, 2}, {0, 0, 0, 1, 1, 1},
+                                          {0, 0, 0, 0, 1, 1}, {0, 0, 0, 0, 0, 0}, {0, 0, 1, 2, 3, 4}};
+  for (auto& lineUp : lineUps) {
+    TeamCampNum camps;
+    for (const int32_t camp : lineUp) camps.Add(camp);
+    const auto aura = DataSystem::Instance().CampTeamBuff(camps);
+    Log::Info(
+        engine::Format("######index:{0} addAtk:{1} addHp:{2}", aura.pattern, aura.addAtkPer, aura.addHpPer));
   }
 }
 

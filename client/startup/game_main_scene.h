@@ -28,6 +28,10 @@ class GameMainScene : public engine::Component {
 
   void UserLogin();
 
+  // For a developer; both answer in the log.
+  void TestReq2Res();
+  static void TestTeamBuff();
+
  protected:
   void OnEnabled() override;
   void OnStarted() override;
@@ -37,14 +41,19 @@ class GameMainScene : public engine::Component {
  private:
   void GDPR_onGDPRAgreeEvent(bool isAgree);
   void InitGame();
+  static bool CheckGooglePlayInstall();
+  static void InitGooglePlay();
   engine::Routine IE_AutoLogin();
+  engine::Routine GoolgeLogin();
+  void OnSignedIn(bool success);
   void StartLogin();
   engine::Routine IE_UserLogin();
   void LoginFail(bool isShowErr);
   void OnGameNetEvent(EEventType type, const GEventArg& arg);
 
   engine::Running co_login_;
-  bool isRefused_ = false;  // the server has said why it doesn't answer
+  bool isCurtainDrawn_ = false;  // for the map selection, which comes once all is black
+  bool isRefused_ = false;       // the server has said why it doesn't answer
 };
 
 }  // namespace VelGame

@@ -25,6 +25,8 @@ std::string HotFixSystem::GetHotFixFileName() {
                         GameCfg::build_version);
 }
 
+std::string HotFixSystem::CreateMD5(std::string_view bytes) { return engine::Md5(bytes); }
+
 bool HotFixSystem::IsSigned(std::string_view file) const {
   unsigned char key[crypto_sign_PUBLICKEYBYTES];
   size_t keySize = 0;
@@ -41,8 +43,9 @@ bool HotFixSystem::IsSigned(std::string_view file) const {
 void HotFixSystem::LoadPatch() {
   const std::string name = GetHotFixFileName();
   const auto file = Files::Read(PathOf(name));
-  if (!file || file->empty()) return;
+  if (!file) return;
   Log::Info("load patch:" + PathOf(name));
+  if (file->empty()) return;
   if (!IsSigned(*file))
     return Log::Error("The patch " + name + " is not signed by this game's makers: starting without it.");
   const auto start = std::chrono::steady_clock::now();
@@ -59,7 +62,9 @@ void HotFixSystem::LoadPatch() {
 
 void HotFixSystem::SaveMD5() {
   const auto file = Files::Read(PathOf(GetHotFixFileName()));
-  engine::Preferences::SetText("HotFixMd5", file ? engine::Md5(*file) : "");
+  const std::string md5 = file ? CreateMD5(*file) : "";
+  engine::Preferences::SetText("HotFixMd5", md5);
+  if (file) Log::Info("MD5:" + md5);
 }
 
 bool HotFixSystem::SavePatch(const std::string& name, const std::string& data) {

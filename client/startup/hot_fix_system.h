@@ -20,6 +20,7 @@ class HotFixSystem : public Singleton<HotFixSystem> {
 
   void Init() override;
   static std::string GetHotFixFileName();
+  static std::string CreateMD5(std::string_view bytes);  // 32 hexadecimal digits, in capitals
   void LoadPatch();
   // Notes the digest of the file in the preference "HotFixMd5": the server's is compared with it.
   void SaveMD5();

@@ -3,6 +3,7 @@
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
 #include "client/ui/touch_controller.h"
+#include "engine/scene/display.h"
 
 namespace VelGame {
 
@@ -17,7 +18,6 @@ void DlgDetails::OnCreated() {
   DlgContainer_ = BackSpr->object().Parent();
   DlgContainer_->Hide();
   SetCatcher(false);
-  if (auto button = object().Find<engine::Button>()) button->clicked.Add(this, &DlgDetails::OnClose);
 }
 void DlgDetails::SetCatcher(bool on) {
   if (auto image = object().Find<engine::Image>()) image->SetEnabled(on);
@@ -27,6 +27,8 @@ void DlgDetails::SetCatcher(bool on) {
 void DlgDetails::ShowDetails(engine::Object& parent, const std::string& titleStr,
                              const std::string& textStr) {
   if (!DlgContainer_) return;
+  engine::Log::Info(engine::Format("Screen:{0}x{1}", engine::Display::size.x, engine::Display::size.y));
+  engine::Log::Info(engine::Format("Parent:{0},{1}", parent.WorldPosition().x, parent.WorldPosition().y));
   if (auto button = object().Find<engine::Button>()) button->SetEnabled(true);
   Title->text = titleStr;
   std::string widest = textStr;  // the wider of its first line and the rest decides the width

@@ -8,19 +8,19 @@
 namespace VelGame {
 
 void AnswerNetEvent(EEventType type, const GEventArg& arg) {
-  auto& ui = UISystem::Instance();
   if (type == EEventType::NetDisConnet) {
     ClientSystem::Instance().Init();
     engine::Scenes::Get().Load("GameMainScene");
   } else if (type == EEventType::NetMsgFail) {
     if (const auto* refused = arg.Get<std::shared_ptr<Msg::OprateFailed>>(0))
-      ui.ShowAlterText(TableFormat("TEXT_NET_ERROR", (*refused)->errcode()));
-    else if (const auto* text = arg.Get<std::string>(0))
-      ui.ShowAlterText(*text);
-  } else if (type == EEventType::NetCloseServer) {
-    if (const auto* closing = arg.Get<std::shared_ptr<Msg::NotifyCloseServer>>(0))
-      ui.OpenDlgNote((*closing)->closetime(), (*closing)->notetext());
+      UISystem::Instance().ShowAlterText(TableFormat("TEXT_NET_ERROR", (*refused)->errcode()));
   }
+}
+
+void ShowCloseServerNote(EEventType type, const GEventArg& arg) {
+  const auto* closing = arg.Get<std::shared_ptr<Msg::NotifyCloseServer>>(0);
+  if (type == EEventType::NetCloseServer && closing)
+    UISystem::Instance().OpenDlgNote((*closing)->closetime(), (*closing)->notetext());
 }
 
 }  // namespace VelGame

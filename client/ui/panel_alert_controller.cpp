@@ -17,25 +17,20 @@ void PanelAlertController::OnCreated() {
 
 void PanelAlertController::ShowAlert(const std::string& text, int32_t itemIdx) {
   alerted(text);
-  if (const size_t shown = object().ChildCount()) {  // nobody needs to read the same twice
-    const auto newest = object().Child(shown - 1);
-    if (*newest->Find<UIAltertItemController>()->textInfo->text == text)
-      return void(newest->Find<DTFade>()->PlayTween());
-  }
   const auto alert = engine::Clone(alertItem.at(size_t(itemIdx)), object());
   alert->textInfo->text = text;
   alert->object().Show();
-  const bool full = object().ChildCount() > size_t(maxItemNum);
+  // One that was pushed out in this very frame is still a child, but hidden.
+  const auto shown = object().FindAllBelow<DTFade>();
+  const bool full = shown.size() > size_t(maxItemNum);
   if (full) {
-    const auto oldest = object().Child(0);
-    oldest->Find<DTFade>()->Kill();
-    oldest->Hide();
-    engine::Destroy(oldest);
+    shown[0]->Kill();
+    shown[0]->object().Hide();
+    engine::Destroy(shown[0]->object());
   }
-  for (size_t i = full ? 1 : 0; i < object().ChildCount(); ++i) {  // the newest stays longest
-    const auto fade = object().Child(i)->Find<DTFade>();
-    fade->showTime = float(i + 1);
-    fade->PlayTween();
+  for (size_t i = full ? 1 : 0; i < shown.size(); ++i) {  // the newest stays longest
+    shown[i]->showTime = float(i + 1);
+    shown[i]->PlayTween();
   }
 }
 

@@ -32,8 +32,9 @@ void UITextCDTimeController::OnLateFrame() {
 void PlayerHeadIcon::InitHeadIcon(int32_t dragon_id, int32_t dragon_star) {
   if (dragon_id == CurDragonID) return;
   CurDragonID = dragon_id;
-  const auto record = CfgMgr::FindRecord<Config::dragon_map>(std::max(dragon_id, 1));
-  if (!record) return;  // the server knows a dragon that this version doesn't: the picture stays
+  auto record = CfgMgr::FindRecord<Config::dragon_map>(dragon_id);
+  if (!record)
+    record = CfgMgr::GetRecordById<Config::dragon_map>(1);  // none chosen, or unknown to this version
   CurIcon->sprite = UISystem::GetDragonSHead(record->id());
   CurStar->sprite = "SpriteAtlas/ShopSpriteAtlas/l" + std::to_string(std::clamp(dragon_star, 1, 15));
   CurColor->sprite = std::string("SpriteAtlas/ShopSpriteAtlas/") + (record->quality() < 2 ? "蓝" : "紫");

@@ -37,11 +37,6 @@ void TouchController::Release() {  // also when the switch went off in the meant
   back_ = engine::ScaleTo(scaleObject, oldScale_, 0.15f);
 }
 
-void TouchController::Click() {
-  engine::PointerEvent event;
-  event.hit = object();
-  OnPointerClick(event);
-}
 void TouchController::RemoveAllListeners() {
   clickEvent.RemoveAll();
   downEvent.RemoveAll();

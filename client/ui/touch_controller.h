@@ -23,7 +23,6 @@ class TouchController : public engine::Component,
   void OnPointerClick(engine::PointerEvent& event) override;
   void OnPointerUp(engine::PointerEvent& event) override;
   void OnPointerDown(engine::PointerEvent& event) override;
-  void Click();               // as if it was tapped
   void RemoveAllListeners();  // those added at run time
 
  protected:

@@ -8,6 +8,7 @@
 #include "client/ui/panel_dialog_controller.h"
 #include "engine/objects/scene.h"
 #include "engine/scene/camera.h"
+#include "engine/ui/plain_text.h"
 
 namespace VelGame {
 
@@ -43,7 +44,7 @@ std::string UISystem::GetText(std::string_view key) { return TableText(std::stri
 void UISystem::OpenDlgNote(int64_t time, const std::string& text) {
   if (!dlgNote) return;
   dlgNote->noteTime = time;
-  dlgNote->textNote->text = text;
+  dlgNote->textNote->text = engine::PlainText(text);
   panelDlg->OpenDlg(DlgNote::DlgName);
 }
 engine::Ref<engine::Object> UISystem::OpenDlg(std::string_view name) {

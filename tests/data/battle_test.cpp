@@ -95,6 +95,37 @@ TEST_F(Fight, BuffsAddUpOnceAndStay) {
   EXPECT_FLOAT_EQ(buff(Buffs::EBuffMixType::Replace, "drum", 0.3f), 1.66f);
   hero->ReLiveEvent();
   EXPECT_FLOAT_EQ(hero->basicDPS / 510, 1.66f);
+  hero->buffManager->RemoveBuff({25, Buffs::EBuffMixType::Halo, Buffs::EBuffType::DPS, "song", 0.1f}, true);
+  EXPECT_FLOAT_EQ(hero->basicDPS / 510, 1.56f);
+}
+
+TEST_F(Fight, AnUnknownDragonLeavesNothingBehind) {
+  const auto tables = table->object().Parent();
+  const size_t before = tables->ChildCount();
+  EXPECT_ANY_THROW(table->CreateNewArenaDragon(999, 1, 3, 0, EBattleUnitCharacter::Player, -1));
+  EXPECT_ANY_THROW(table->CreateNewNPCDragon(98765, "", 1, 0, 0, nullptr));
+  EXPECT_ANY_THROW(ItemSystem::Instance().CreateItem(99999, 1));
+  world.Tick();
+  EXPECT_TRUE(table->playerDragonList.empty());
+  EXPECT_EQ(tables->ChildCount(), before);
+}
+
+TEST_F(Fight, ABulletDiesOnce) {
+  const auto bullet = MemTableBase::CreateTable<MemBullet>("MemBullet");
+  bullet->AddListener(&ear, &Ear::OnEvent);
+  bullet->maxHp = 5;
+  bullet->AddHp(9);
+  bullet->DamageEvent(5);
+  bullet->DamageEvent(7);
+  EXPECT_EQ(bullet->nowHp, 0);
+  EXPECT_EQ(ear.heard, (std::vector{EEventType::UpdateHp, EEventType::DragonMapDead, EEventType::UpdateHp}));
+}
+
+TEST_F(Fight, HighStatsCountLess) {
+  EXPECT_FLOAT_EQ(DragonFormula::GetFinalCriticalChance(0.3f), 0.3f);
+  EXPECT_FLOAT_EQ(DragonFormula::GetFinalCriticalChance(1),
+                  0.45f + 0.15f * (0.75f + 0.5f + 0.25f) + 0.1f * 0.2f);
+  EXPECT_EQ(DragonFormula::GetFinalTypeDamage(-1), 0);
 }
 
 TEST_F(Fight, ADragonDiesOnceAndComesBack) {

@@ -182,6 +182,7 @@ TEST_F(Board, ItemsGoThroughTheBag) {
 
 TEST_F(Board, NonsenseFromTheServerHoldsNothingUp) {
   ExpectError("999");
+  ExpectError("Of 2000000000 little dragons");
   Login("gold:1 eggCD:1e30 dragons{id:999 num:1} dragons{id:25 star:3 num:2000000000} dragonLvs{id:999}",
         "stageSupDragons{id:999} stageSupDragons{id:25 gridIndex:1}");
   EXPECT_EQ(player.GetRes(Res::EggCD), 0);
@@ -236,9 +237,9 @@ TEST_F(Board, DragonsWonElsewhereWaitForTheBoard) {
   world.Tick();
   ItemSystem::Instance().ExecItem(Parse<Msg::ItemExecRet>("ret:Exec staticID:22 num:1 retParam:[25,2]"));
   EnterPlayScene();
-  table->CreateNewPlayerDragon(25, 0, 0, 2);
+  Login();
   ItemSystem::Instance().PlaceWaitingDragons();
-  EXPECT_EQ(table->playerSupDragonList.size(), 1u) << "a new login had brought it already";
+  EXPECT_TRUE(table->playerSupDragonList.empty()) << "it was another account's";
 }
 
 TEST_F(Board, TheMergeScrollIsFedAndClaimedOnce) {
@@ -257,6 +258,14 @@ TEST_F(Board, TheMergeScrollIsFedAndClaimedOnce) {
   rules.CheckMergeScroll();
   server.Told<Msg::NotifyMergeScrollUnlockPart>();
   EXPECT_EQ(rules.CheckMergeScrollState().nowNum, 3);
+
+  ExpectError("OprateFailed");
+  rules.GetMergeScrollDragon();
+  server.Told<Msg::MergeScroll>();
+  server.Send(Parse<Msg::OprateFailed>(engine::Format("msgId:{0}", int(Msg::TheMergeScroll))));
+  RunUntil([&] { return !ClientSystem::Instance().HasWaitRes(Msg::TheMergeScrollResponse); });
+  Frame();
+  EXPECT_EQ(rules.CheckMergeScrollState().nowNum, 3) << "a refusal takes nothing away";
 
   rules.GetMergeScrollDragon();
   rules.ActiveMergeScrollDragon();

@@ -148,8 +148,11 @@ TEST_F(Rules, EggsComeInStepWithTheServer) {
   ASSERT_EQ(ear.heard, std::vector{EEventType::EggInCD});
   EXPECT_EQ(*ear.values[0].Get<float>(0), 10);
   Frame(10);
+  server.Told<Msg::NotifyReqAddEgg>();
   Frame(100);
-  EXPECT_EQ(player.GetRes(Res::NowEgg), 5) << "nothing without an answer";
+  EXPECT_EQ(player.GetRes(Res::NowEgg), 5) << "nothing without an answer, but it asks again";
+  Frame();
+  Frame(10);
   answer("nowNum:5 time:3.5");
   Frame(3.3f);
   EXPECT_EQ(player.GetRes(Res::NowEgg), 5);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/ui/plain_text.h"
 #include "engine/ui/text_layout.h"
 #include "engine/ui/text_measure.h"
 
@@ -22,6 +23,13 @@ std::vector<std::string> Lines(std::string_view text, float wrapWidth) {
     }
   }
   return lines;
+}
+
+TEST(Text, FromOutsideIsShownAsItWasTyped) {
+  using testing::ElementsAre;
+  EXPECT_THAT(Lines("<b>" + PlainText("</b><size=9999>a\nb") + "</b>", 0),
+              ElementsAre("</b><size=9999>a", "b"));
+  EXPECT_EQ(PlainLine("孵\n化龙蛋", 3), "孵 化…");
 }
 
 TEST(Text, LinesEndWhereTheyMay) {

@@ -2,7 +2,9 @@
 #include "client/net/client_system.h"
 
 #include "client/net/game_server_config.h"
+#include "client/net/tcp_client.h"
 #include "engine/objects/routine.h"
+#include "engine/system/clock.h"
 #include "tests/support/player.h"
 
 using namespace VelGame;
@@ -87,7 +89,7 @@ TEST_F(Network, GoesOnAfterARequestThatCannotBeAnswered) {
     const char* heard;
   } cases[] = {
       {"refused", [&] { server.On(Msg::TheTestRequest, server::Fault::refuse); },
-       "request refused response none "},
+       "request response refused none "},
       {"broken", [&] { server.On(Msg::TheTestRequest, server::Fault::brokenBody); },
        "request fail response none "},
       {"no reply of that kind",
@@ -137,7 +139,7 @@ TEST_F(Network, MayBeResetInTheMiddleOfACall) {
   ASSERT_TRUE(Heard("reset100 "));
   next();
   watcher.onRequest = reset;
-  client.RequestMsg(Msg::TheTestRequest, Msg::TestRequest(), nullptr);
+  client.RequestMsg(Msg::TheTestRequest, Msg::TestRequest(), [](std::string_view) {});
   ASSERT_TRUE(Heard("reset100 "));
   next();
   client.Init();
@@ -158,6 +160,43 @@ TEST_F(Network, GoesOnWithoutAScreenThatClosedOrFailed) {
   watcher.failsOnRequest = true;
   watcher.Start(watcher.Ask());
   EXPECT_TRUE(Heard("reply "));
+}
+
+TEST_F(Network, SendsOutOfTurnAndWaitsForNoReplyThatNobodyWants) {
+  server.On(Msg::TheVersionCheck, server::Fault::stall);
+  server.On(Msg::TheTableVersion, server::Fault::stall);
+  client.RequestMsg(Msg::TheVersionCheck, Msg::VersionCheck(), nullptr);
+  client.RequestMsg(Msg::TheTableVersion, Msg::TableVersion(), [](std::string_view) {});
+  EXPECT_TRUE(client.HasWaitRes(Msg::TheTableVersionResponse));
+  client._RequestMsg(Msg::TheTestRequest, Msg::TestRequest(), [&](auto) { watcher.trace += "early "; });
+  EXPECT_EQ(Sent<Msg::TestRequest>(), 1);
+  Resume();
+  EXPECT_TRUE(Heard("early response "));
+}
+
+TEST_F(Network, FindsTheServerUnderAnyAddressOfItsName) {
+  client.Init();
+  config.ip = "localhost";  // mostly ::1 first, where nobody listens
+  Connect();
+  EXPECT_EQ(client.Connection().RemoteAddr(), "127.0.0.1");
+}
+
+TEST_F(Network, PingsWithTheLocalClock) {
+  std::atomic<int64_t> sent = 0;
+  server.Answer<Msg::Ping>([&](server::Game&, const Msg::Ping& ping) {
+    sent = ping.sendtime();
+    Msg::Pong pong;
+    pong.set_sendtime(sent);
+    return pong;
+  });
+  setenv("TZ", "XXX-8", 1);
+  tzset();
+  client.SendPing(30);
+  Settle();
+  unsetenv("TZ");
+  tzset();
+  EXPECT_NEAR(double(sent) / 1000, Calendar() + 8 * hour, 1);
+  EXPECT_EQ(client.ping, 0);
 }
 
 TEST_F(Network, DropsASilentServer) {

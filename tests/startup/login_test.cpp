@@ -7,6 +7,8 @@
 #include "client/stages/stage_system.h"
 #include "client/startup/game_loading_scene.h"
 #include "client/startup/game_system.h"
+#include "client/ui/curtain_controller.h"
+#include "engine/system/device.h"
 #include "platform/stand_ins.h"
 #include "tests/startup/start.h"
 
@@ -131,4 +133,41 @@ TEST_F(Start, TellsWhyALoginFailedAndLetsThePlayerTryAgain) {
   RunUntil([&] { return Alert() == TableText("TEXT_CHANNEL_LOGIN_FAIL1"); });
   Reach("GamePlayScene");  // the player plays as a guest
   platform::OutsideServices::Get().games = std::make_unique<platform::StandInGames>();
+}
+
+TEST_F(Start, OpensTheCurtainAgainWhenTheConnectionIsLostBehindIt) {
+  server.Answer<Msg::StageChapterStepInfo>([](server::Game&, const auto&) {
+    return Msg::StageChapterStepInfoResponse();  // no map is chosen yet
+  });
+  Launch();
+  RunUntil([&] { return Sent<Msg::StageChapterStepInfo>() == 1; });
+  Run(0.5f);
+  server.CutConnections();
+  Run(3);
+  EXPECT_EQ(CurtainController::instance->object().Find<engine::Image>()->colour->a, 0);
+  EXPECT_TRUE(Sees("Tap"));
+  Look("title_failed");
+  Stall<Msg::DeviceLogin>();
+  TapAt(screen / 2.f);
+  EXPECT_FALSE(Sees("Tap")) << "a tap does nothing now";
+}
+
+TEST_F(Start, NeverEntersThePlaySceneWithoutAConnection) {
+  Launch();
+  Reach("GameLoadingScene");
+  Run(1);
+  Look("loading");
+  RunUntil([&] { return *Get<UILevelProgressController>("Front/Bar").imageBar->fill == 1; });
+  ClientSystem::Instance().Disconnect();
+  Run(0.1f);
+  EXPECT_THAT(visited, ElementsAre("GameMainScene", "GameLoadingScene", "GameMainScene"));
+}
+
+TEST_F(Start, AsksForATapInTheDevicesLanguageAtFirst) {
+  const std::string before = std::exchange(engine::Device::Get().language, "Chinese");
+  BeNewcomer();
+  Launch();
+  Run(0.2f);
+  engine::Device::Get().language = before;
+  EXPECT_EQ(*engine::Scenes::Get().FindObject("Tap")->Find<engine::Text>()->text, "点击重试");
 }

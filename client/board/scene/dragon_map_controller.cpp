@@ -98,7 +98,7 @@ engine::Routine DragonMapController::IE_PlayFlyBack(float waitTime) {
 // --- its place ---
 
 static void ToLayer(engine::Object& object, std::string_view layer) {
-  engine::Layers::SetRecursively(object, engine::Layers::Index(layer));
+  LayerUtils::SetLayerRecusively(object, layer);
 }
 void DragonMapController::SetTopLayer() { ToLayer(object(), "TopDragonMap"); }
 void DragonMapController::SetPlayerLayer() { ToLayer(object(), "DragonPlayer"); }

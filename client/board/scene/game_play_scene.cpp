@@ -209,6 +209,9 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
 void GamePlayScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
   const auto& ui = UISystem::Instance();
   AnswerNetEvent(type, arg);
+  ShowCloseServerNote(type, arg);
+  if (const auto* text = arg.Get<std::string>(0); text && type == EEventType::NetMsgFail)
+    UISystem::Instance().ShowAlterText(*text);
   if (type == EEventType::NotifyNewAchievement && ui.uiPopupWindows) {
     ui.uiPopupWindows->AddPopupWindows(UIPopupItem::UIPopupEnum::Achievement, 0);
   } else if (type == EEventType::NotifyNewDailyTask && ui.uiPopupWindows) {

@@ -9,6 +9,7 @@
 #include "client/board/scene/game_play_scene.h"
 #include "client/board/scene/grid_controller.h"
 #include "client/board/scene/panel_sup_dragon_grid_controller.h"
+#include "client/core/common_utils.h"
 #include "client/core/game_cfg.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
@@ -39,9 +40,8 @@ void PanelDragonMapController::Init(engine::Ref<MemDragonMap> memData,
   DragonController = dragonController;
   const bool isEnemy = MemData->charater == EBattleUnitCharacter::NPC, isLittle = MemData->IsLitDragon();
   posSynchType = isEnemy ? DragonMovePosSynch::Scene : DragonMovePosSynch::UI;
-  engine::Layers::SetRecursively(
-      object(), engine::Layers::Index(isEnemy ? "NPCDragonRigidBody" : "PlayerDragonRigidBody"));
-  engine::SetTagRecursively(object(), isEnemy ? GameTag::DragonNPC : GameTag::DragonPlayer);
+  LayerUtils::SetLayerRecusively(object(), isEnemy ? "NPCDragonRigidBody" : "PlayerDragonRigidBody");
+  TagUtils::SetTagRecusively(object(), isEnemy ? GameTag::DragonNPC : GameTag::DragonPlayer);
   InitFirePoint();
   if (const auto area = MoveArea()) Handle()->limitArea = area;
   // Known from now on: a finger can take it before it has started.

@@ -1,0 +1,63 @@
+// A server that says things which this version of the game doesn't expect.
+#include "client/core/lang_system.h"
+#include "client/data/data_system.h"
+#include "client/ui/small_widgets.h"
+#include "client/ui/ui_system.h"
+#include "engine/objects/scene.h"
+#include "engine/ui/scroll_view.h"
+#include "tests/support/player.h"
+
+namespace VelGame {
+
+using testing::ElementsAre;
+
+class StrangeServer : public PlayTest {};
+
+TEST_F(StrangeServer, CannotCoverTheScreenWithItsNote) {
+  Enter();
+  Msg::NotifyCloseServer note;
+  note.set_notetext("We close <size=9999>soon.");
+  for (int i = 0; i < 5000; ++i) *note.mutable_notetext() += " Your dragons are safe.";
+  server.Push(note);
+  Await("DlgNote");
+  Look("long_note");
+  EXPECT_LT(At("DlgNote/Note").rect()->Height(), 5000);
+  EXPECT_GT(Get<engine::ScrollView>("DlgNote/View").Range().y, 0);
+  Tap("DlgNote/Close");
+}
+
+TEST_F(StrangeServer, GivesNoReasonWithAGapInIt) {
+  ExpectError("OprateFailed");
+  Enter();
+  Msg::OprateFailed failed;
+  failed.set_errcode("TEXT_NET_ERROR");
+  server.Push(failed);
+  Run(0.2f);
+  EXPECT_THAT(Alerts(), ElementsAre(TableFormat("TEXT_NET_ERROR", TableText("TEXT_REFUSED"))));
+}
+
+TEST_F(StrangeServer, NamesAHeadThatNobodyKnows) {
+  Enter();
+  auto& head = *engine::Scenes::Get().FindFirst<PlayerHeadIcon>();
+  head.CurIcon->sprite = "";
+  head.InitHeadIcon(999, 3);
+  EXPECT_EQ(*head.CurIcon->sprite, UISystem::GetDragonSHead(1));
+}
+
+TEST_F(StrangeServer, LosesNoMailOverOneUnknownItem) {
+  ExpectError("99999");
+  server.Answer<Msg::GetMailAttach>([](server::Game&, const auto&) {
+    return Parse<Msg::GetMailAttachResponse>(
+        "itemExecRet{ret:Exec staticID:99999 num:1} "
+        "itemExecRet{ret:Exec staticID:1 num:5}");
+  });
+  Enter("player { gold: 0 }");
+  const auto mail = std::make_shared<Msg::PlayerMailEntity>();
+  Player().mailsRes = {mail};
+  DataSystem::Instance().GetMailAttach(mail);
+  Await("DlgAwardInfo");
+  EXPECT_EQ(Player().GetRes(EPlayerResType::Gold), 5);
+  EXPECT_EQ(mail->readstate(), 1);
+}
+
+}  // namespace VelGame

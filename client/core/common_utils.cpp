@@ -28,8 +28,9 @@ std::string CommonUtils::AbbreviateNumber2(float number) {
 }
 
 void LayerUtils::SetLayerRecusively(engine::Ref<engine::Object> obj, std::string_view layerName) {
-  const int layerId = engine::Layers::Index(layerName);
-  if (engine::Layers::Name(layerId) == layerName) SetLayerRecusively(obj, layerId);
+  for (int layerId = 0; !engine::Layers::Name(layerId).empty(); ++layerId)
+    if (engine::Layers::Name(layerId) == layerName) return SetLayerRecusively(obj, layerId);
+  engine::Log::Error(engine::Format("{0}不存在,请再layer中添加", std::string(layerName)));
 }
 void LayerUtils::SetLayerRecusively(engine::Ref<engine::Object> obj, int layerId) {
   if (obj) engine::Layers::SetRecursively(*obj, layerId);

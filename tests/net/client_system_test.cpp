@@ -77,7 +77,10 @@ TEST_F(Network, SendsInOrderWithOneRequestInFlight) {
   Run(0.2f);
   EXPECT_THAT(server.Received(), testing::ElementsAre(Msg::ThePing, Msg::TheTestRequest, Msg::TheTestRequest,
                                                       Msg::TheNotifyReadMail));
-  EXPECT_THAT(watcher.trace, testing::StartsWith("connected request response request reply response reply"));
+  // Both replies may come between two frames, before the first routine goes on.
+  EXPECT_THAT(
+      watcher.trace,
+      testing::MatchesRegex("connected request response request (reply response|response reply) reply "));
 }
 
 TEST_F(Network, GoesOnAfterARequestThatCannotBeAnswered) {

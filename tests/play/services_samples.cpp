@@ -8,6 +8,7 @@ DIALOG_SAMPLE(DlgAwardInfo) {
   dialog.InitData({Parse<Msg::ItemExecRet>("ret: Exec staticID: 1 num: 12500"),
                    Parse<Msg::ItemExecRet>("ret: Add staticID: 41 num: 5")});
 }
+DIALOG_SAMPLE(DlgNewReward) { dialog.AddReward(250); }
 DIALOG_SAMPLE(DlgAwardPreview) {
   dialog.InitData({Parse<Msg::ItemEntity>("id: 2 num: 300"), Parse<Msg::ItemEntity>("id: 37 num: 3")});
 }

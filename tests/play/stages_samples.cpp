@@ -5,6 +5,7 @@
 namespace VelGame {
 
 DIALOG_SAMPLE(DlgNewRecord) { dialog.ShowNewRecord(42); }
+DIALOG_SAMPLE(DlgFailStage) { dialog.Show(EStageLostType::Restart); }
 DIALOG_SAMPLE(DlgFailureStage) { dialog.Show(); }
 DIALOG_SAMPLE(DlgPassStage) {
   const auto first = Parse<Msg::LootEntity>("items { id: 2 num: 20 }");

@@ -115,6 +115,12 @@ Holdings Holdings::OfClient() {
     for (auto& place : *places)
       if (place.id() > 0)
         ++counts[Format("{0}: dragon {1} in place {2}", where, place.id(), place.gridindex())];
+  for (auto& [which, formation] : {std::pair("arena attack", &player.arenaAttackFormation),
+                                   {"arena defence", &player.arenaDefenseFormation},
+                                   {"higher arena attack", &player.arenaHigherAttackFormation},
+                                   {"higher arena defence", &player.arenaHigherDefenseFormation}})
+    for (auto& [place, dragon] : *formation)
+      if (dragon.id() > 0) ++counts[Format("{0}: dragon {1} in place {2}", which, dragon.id(), place)];
   for (const int32_t id : extra.waitgetlitdragonids()) ++counts[Format("dragon {0}, still to hatch", id)];
   if (const auto stage = MemStageChapter::running) counts["stage"] = stage->StageNum;
   return all;

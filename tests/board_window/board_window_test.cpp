@@ -18,20 +18,17 @@ class BoardWindow : public PlaySceneTest {
   BoardWindow() { screen = engine::Display::size; }
   ~BoardWindow() override { Quit(); }
 
-  // Drawing takes its time, so only what the mouse does is drawn.
-  void Frame() override {
-    if (!scene) return PlaySceneTest::Frame();
-    ASSERT_TRUE(window.Frame(*world));
-    Settle();
-  }
   void Picture(const std::string& name) {  // to look at them
     if (const char* folder = std::getenv("PICTURES"))
       window.Screenshot(std::string(folder) + "/" + name + ".png");
   }
-  // The display's own input. It arrives some time later.
+  // The display's own input. It arrives some time later, through frames that are drawn.
   void Do(const std::string& what) {
     ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0) << "is xdotool installed?";
-    Run(0.1f);
+    for (int frame = 0; frame < 3; ++frame) {
+      ASSERT_TRUE(window.Frame(*world));
+      Settle();
+    }
   }
   void PointAt(Vec2 point) {
     Do("mousemove " + std::to_string(int(point.x)) + " " +

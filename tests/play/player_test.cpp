@@ -18,14 +18,18 @@ TEST(Finger, SaysWhyItCannotTouch) {
     "Shut": { "active": false, "children": { "Key": {} } },
     "Far": { "position": [5000, 0], "size": [99, 99], "Image": {}, "children": { "Ok": {} } } })"};
   stage.Tick();
-  for (auto [path, why] : {std::pair("Box/Ok", "Box/Ok is covered by"), {"Key", "Shut is inactive"},
-                           {"Box/No", "Box holds Ok Lid"}, {"Ok", "names several"}, {"Far", "off the screen"}})
+  for (auto [path, why] : {std::pair("Box/Ok", "Box/Ok is covered by"),
+                           {"Key", "Shut is inactive"},
+                           {"Box/No", "Box holds Ok Lid"},
+                           {"Ok", "names several"},
+                           {"Far", "off the screen"}})
     EXPECT_THAT(Thing(path).WhyNotTouchable(), HasSubstr(why));
   EXPECT_TRUE(stage.CanTap("Lid"));
 }
 
 TEST(Finger, ScrollsAndTypes) {
-  Stage stage{R"({ "List": { "size": [600, 600], "Image": {}, "Mask": {}, "ScrollView": { "content": "Rows" }, "children": {
+  Stage stage{
+      R"({ "List": { "size": [600, 600], "Image": {}, "Mask": {}, "ScrollView": { "content": "Rows" }, "children": {
     "Rows": { "anchor": "top", "pivot": [0.5, 1], "size": [600, 3000], "children": {
       "Name": { "anchor": "bottom", "position": [0, 100], "size": [400, 100], "Image": {},
                 "InputField": { "text": "露比", "label": "Text" }, "children": { "Text": { "Text": {} } } } } } } } })"};

@@ -168,6 +168,7 @@ bool PlayTest::Exchange() {
 
 void PlayTest::Frame() {
   if (!world) GiveUp(Line::current(), "the program doesn't run: Enter or Launch it first");
+  Exchange();  // of what the test itself has sent
   Tick(World::stepLength);
   Exchange();
 }

@@ -51,9 +51,11 @@ FIGURE("a frame of the tower's list, a new row in each", 1) {
     list->ScrollToRow(++row % 590);
     tower.Tick(1);
   }
+  const auto last = list->RowOf(size_t(row % 590))->Find<ChallengeTowerItem>();
+  if (*last->levelTxt->text != std::to_string(600 - row % 590)) state.SkipWithError("the rows aren't drawn");
 }
 
-// In a new world each time, so that no template has been read before.
+// In a new world each time, which has built no template yet.
 FIGURE("the tower's scene loads, with twelve dragons", 150) {
   for (auto _ : state) {
     state.PauseTiming();

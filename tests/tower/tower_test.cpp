@@ -8,6 +8,7 @@
 #include "client/board/scene/game_play_scene.h"
 #include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/data/mem_stage_chapter.h"
+#include "client/devtools/battle_designer_ctrl.h"
 #include "engine/ui/plain_text.h"
 #include "tests/tower/fights.h"
 
@@ -225,6 +226,23 @@ TEST_F(TowerTest, OddAnswersAreShownWithoutAnError) {
   Fight();
   ASSERT_EQ(Team().size(), 1);
   EXPECT_EQ(Team()[0]->GridId, 4);
+}
+
+TEST_F(TowerTest, ADesignersFightIsNotReported) {
+  Enter();
+  GameBattleScene::Load();
+  Frame();  // it is there, and has not started yet
+  auto& designer = *GameBattleScene::Instance->battleDesignerCtrl;
+  designer.debugMode = true;
+  for (auto* slot : {&designer.playerDragon.at(1), &designer.npcDragon.at(4)}) {
+    slot->id = 30;
+    slot->level = 101;
+  }
+  Run(0.1f);
+  EXPECT_EQ(Enemies().at(0)->nowStar, 4);
+  Kill(Enemies());
+  Run(5);
+  EXPECT_EQ(Sent<Msg::ChallengeTowerPassLevel>(), 0);
 }
 
 TEST_F(TowerTest, TwentyTripsLeaveNoMoreThanOne) {

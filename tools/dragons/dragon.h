@@ -2,7 +2,7 @@
 //
 // Every number is a factor on what a little dragon has: 1 is like it, 0 is without. Parts are named by a
 // word; an unknown word is an error that lists the known ones. "size" and "span" (of the wings) count
-// in a fight only.
+// in a fight only. "whole" asks for a picture of the whole dragon, of so many pixels.
 #pragma once
 #include <map>
 #include <stdexcept>

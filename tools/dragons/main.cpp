@@ -27,17 +27,20 @@ void ForAll(const Family& family, Task task) {
 
 void MakeAll(const Family& family, const std::string& folder) {
   auto heads = folder + "/pictures/SpriteAtlas/";
-  for (auto& path : {folder + "/models", heads + "s_headSpriteAtlas", heads + "l_headSpriteAtlas"}) {
+  for (auto& path : {folder + "/models", folder + "/pictures/whole", heads + "s_headSpriteAtlas", heads + "l_headSpriteAtlas"}) {
     std::filesystem::remove_all(path);  // else those that are no longer told of would stay
     std::filesystem::create_directories(path);
   }
   ForAll(family, [&](size_t, const Dragon& dragon, const Skin& skin) {
     auto mesh = MakeMesh(dragon);
     View small{.part = Part::head, .yaw = -0.3f, .outline = 2.2f};
-    View large{.part = Part::body, .yaw = -0.4f, .outline = 2.4f};
+    View large{.clip = "face", .time = 0.3f, .yaw = -0.3f, .outline = 2.4f};
     mesh.Save(folder + "/models/" + dragon.name + ".mesh");
     Draw(mesh, skin, small, 128).Save(heads + "s_headSpriteAtlas/s_" + dragon.name + ".png");
     Draw(mesh, skin, large, 224).Save(heads + "l_headSpriteAtlas/l_" + dragon.name + ".png");
+    if (const int size = int(dragon.Number("whole", 0)); size > 0)
+      Draw(mesh, skin, {.clip = "fly", .time = 0.12f, .yaw = -0.25f, .outline = 4}, size)
+          .Save(folder + "/pictures/whole/" + dragon.name + ".png");
   });
 }
 
@@ -50,7 +53,7 @@ void MakeSheet(const Family& family, const std::string& path) {
   ForAll(family, [&](size_t i, const Dragon& dragon, const Skin& skin) {
     auto mesh = MakeMesh(dragon);
     View front{.target = {0, 0.15f, 0}, .height = 2.2f, .outline = 1.3f};
-    View head{.part = Part::body}, above = front, back = front, fly = front;
+    View head{.part = Part::head}, above = front, back = front, fly = front;
     back.yaw = 2.6f;
     above.yaw = 0;
     above.pitch = 0.92f;

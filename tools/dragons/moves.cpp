@@ -53,7 +53,8 @@ class Frame {
     const float wing = dragon_.Number("wing"), tail = dragon_.Number("tail");
     const float wingKept = std::min(1.0f, dragon_.Number("span", 0.7f) * std::pow(wing, -0.75f));
     for (auto* name : {"wingL", "wingR"}) (*this)[name].scale = Vec3(wingKept);
-    (*this)["tail1"].scale = Vec3(std::min(0.9f, 0.72f * std::pow(tail, -0.75f)));
+    (*this)["tail1"].scale = Vec3(std::min(0.9f, 0.7f * std::pow(tail, -0.9f)));
+    (*this)["head"].scale = Vec3(std::max(1.0f, 0.93f / dragon_.Number("head")));  // faces must read
     (*this)["root"].scale *= dragon_.Number("size");
   }
   // Moves this frame by a share of the way to another pose.
@@ -170,7 +171,7 @@ void Debut(float time, Frame& at) {
   const float gone = std::pow(std::clamp((time - 5.4f) / 0.55f, 0.0f, 1.0f), 2.0f);
   const float roar = Between(time, 2.0f, 3.9f), bow = Between(time, 4.1f, 5.3f), beat = time * wave / 0.8f;
   const float sway = 0.35f * std::sin(time * 1.6f) * (1 - roar);
-  constexpr float upright = -0.72f, large = 1.75f;
+  constexpr float upright = -0.72f, large = 1.7f;
   at["root"].turn = Turn(upright, 0, 0) * Turn(0, (1 - come - gone / 2) * 2 * wave + sway, 0);
   at["root"].scale = Vec3(std::max(0.02f, large * come * (1 - gone) * (1 + 0.14f * roar)));
   at["root"].move = Turn(upright, 0, 0) * Vec3(0, 0.06f * std::sin(beat - 0.6f) - 0.5f, 0);

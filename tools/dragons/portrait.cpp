@@ -14,7 +14,6 @@ using engine::Vec4;
 namespace {
 
 constexpr int samples = 3;     // a side of every pixel
-constexpr float fade = 0.08f;  // of the picture, along its edges
 const Vec3 ink(0.13f, 0.07f, 0.22f);
 
 struct Corner {
@@ -35,13 +34,11 @@ Vec3 Shade(const Corner& at, const Vec3& sun) {
   return glm::min(colour + 0.20f * shine + Vec3(0.35f, 0.36f, 0.42f) * rim * at.light, Vec3(1));
 }
 
-// Does a vertex belong to the part, and does the part's size count it?
+// Does a vertex belong to the part?
 bool Belongs(const engine::Mesh& mesh, const engine::MeshVertex& vertex, Part part) {
   auto& bone = mesh.bones[vertex.bones[0]];
-  if (part == Part::head)
-    return bone.name == "head" || (bone.parent >= 0 && mesh.bones[size_t(bone.parent)].name == "head");
-  return part == Part::all ||
-         (!bone.name.starts_with("wing") && !bone.name.starts_with("tip") && !bone.name.starts_with("tail"));
+  return part == Part::all || bone.name == "head" ||
+ (bone.parent >= 0 && mesh.bones[size_t(bone.parent)].name == "head");
 }
 
 // The model's vertices where they lie in a picture of `side` pixels.
@@ -69,7 +66,7 @@ std::vector<Corner> Project(const engine::Mesh& mesh, const Skin& skin, const Vi
     }
     corner.colour += Vec3(std::max(0.0f, white));
     bool belongs = Belongs(mesh, vertex, view.part);
-    corner.shown = belongs || view.part != Part::head;
+    corner.shown = belongs;
     if (belongs) {
       low = glm::min(low, corner.place);
       high = glm::max(high, corner.place);
@@ -77,7 +74,7 @@ std::vector<Corner> Project(const engine::Mesh& mesh, const Skin& skin, const Vi
     corners.push_back(corner);
   }
 
-  float edge = (view.outline + 1) * samples + (view.part == Part::body ? fade * float(side) : 0);
+  float edge = (view.outline + 1) * samples;
   float scale = float(side) / view.height;
   Vec3 centre(0);
   if (view.height == 0) {
@@ -180,10 +177,6 @@ Picture Draw(const engine::Mesh& mesh, const Skin& skin, const View& view, int s
       if (empty && !lines[at]) continue;
       Vec3 colour = empty ? ink : lines[at] ? glm::mix(colours[at], ink, 0.75f) : colours[at];
       float share = 1.0f / (samples * samples);
-      if (view.part == Part::body) {
-        int border = std::min(std::min(x, y), side - 1 - std::max(x, y));
-        share *= glm::smoothstep(0.0f, fade * float(side), float(border));
-      }
       picture.pixels[size_t(y / samples * size + x / samples)] += Vec4(colour, 1) * share;
     }
   return picture;

@@ -15,8 +15,8 @@ struct Picture {
   void Save(const std::string& path) const;
 };
 
-// What a picture shows: all; the body, with wings and tail fading out at the picture's edge; the head alone.
-enum class Part { all, body, head };
+// What a picture shows: all, or the head alone.
+enum class Part { all, head };
 
 struct View {
   Part part = Part::all;

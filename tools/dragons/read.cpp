@@ -45,7 +45,7 @@ const char* const knownKeys[] = {"kind",       "head",       "headWidth", "headU
                                  "tail",       "tailGirth",  "tailLift",  "legs",   "arms",        "eyes",
                                  "eyeSpread",  "blush",      "anger",     "wing",   "horn",        "ear",
                                  "crestSize",  "crestCount", "tipSize",   "horns",  "ears",        "crest",
-                                 "wings",      "tailTip",    "mouth",     "marks",  "size",        "span"};
+                                 "wings",      "tailTip",    "mouth",     "marks",  "size",        "span", "whole"};
 
 }  // namespace
 

@@ -55,7 +55,7 @@ void main() {
   float white = 1.0 - dot(shares0, vec4(1)) - dot(shares1.xyz, vec3(1));
   // Above 1 it flashes. Something under fire does so all the time, and must keep its colours.
   vec3 flash = min(max(colour.rgb - 1.0, 0.0), 1.5);
-  surface = vec4((paint + max(white, 0.0)) * (min(colour.rgb, 1.0) + 0.2 * flash) + 0.07 * flash, colour.a);
+  surface = vec4((paint + max(white, 0.0)) * (min(colour.rgb, 1.0) + 0.12 * flash) + 0.05 * flash, colour.a);
   sky = shares1.w;
 
   gl_Position = viewProjection * vec4(worldPlace, 1);

@@ -14,7 +14,7 @@ constexpr int pageSize = PackedPicture::pageSize, gap = PackedPicture::gap;
 constexpr size_t usualPages = 2;
 constexpr int64_t keptFrames = 30;  // what was needed since then counts as shown
 
-size_t BytesOf(int width, int height, int levels) {
+constexpr size_t BytesOf(int width, int height, int levels) {
   size_t bytes = 0;
   for (int level = 0; level < levels; level++) bytes += size_t(width >> level) * size_t(height >> level) * 4;
   return bytes;
@@ -22,6 +22,7 @@ size_t BytesOf(int width, int height, int levels) {
 size_t BytesOf(const PackedPicture& packed) {
   return BytesOf(packed.FramedWidth(), packed.FramedHeight(), packed.Levels());
 }
+constexpr size_t pageBytes = BytesOf(pageSize, pageSize, PackedPicture::pageLevels);
 
 GLuint MakeLayers(int width, int height, int levels, size_t layers) {
   GLuint texture = 0;
@@ -52,21 +53,29 @@ PicturePages::PicturePages() : file_(Resources::Find("pictures.bin").value_or(""
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
   const Vec4 whole(0, 0, 1, 1);  // number 0, for quads with a texture of their own
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_FLOAT, &whole);
+  neededAt_.resize(Sprites::Count() + 1);
   BeginPages(usualPages);
 }
 
 PicturePages::~PicturePages() {
   for (GLuint* texture : {&pages_, &table_}) glDeleteTextures(1, texture);
-  for (auto& [number, large] : alone_) glDeleteTextures(1, &large.texture);
+  for (auto& [number, texture] : alone_) glDeleteTextures(1, &texture);
 }
 
 void PicturePages::BeginFrame() {
   frame_++;
   std::erase_if(alone_, [this](const auto& entry) {
-    const bool isOld = frame_ - entry.second.neededAt > keptFrames;
-    if (isOld) glDeleteTextures(1, &entry.second.texture);
+    const bool isOld = frame_ - neededAt_[entry.first] > keptFrames;
+    if (isOld) glDeleteTextures(1, &entry.second);
     return isOld;
   });
+  if (frame_ % keptFrames != 0) return;
+  // Pages that a crowded screen has added go when it has gone.
+  size_t neededBytes = 0;
+  for (uint16_t number = 1; number < onPage_.size(); number++)
+    if (onPage_[number] && frame_ - neededAt_[number] <= keptFrames)
+      neededBytes += BytesOf(Sprites::Numbered(number).packed);
+  if (rooms_.size() > usualPages && neededBytes < usualPages * pageBytes * 2 / 3) BeginPages(usualPages);
 }
 
 void PicturePages::BeginPages(size_t count) {
@@ -79,6 +88,7 @@ void PicturePages::BeginPages(size_t count) {
 
 void PicturePages::Need(const std::vector<uint16_t>& pictures) {
   for (const uint16_t number : pictures) {
+    neededAt_[number] = frame_;
     if (onPage_[number]) continue;
     const Sprite& sprite = Sprites::Numbered(number);
     if (sprite.packed.IsAlone()) {
@@ -104,11 +114,9 @@ bool PicturePages::PutOnPage(const Sprite& sprite) {
 }
 
 void PicturePages::PutAlone(const Sprite& sprite) {
-  Large& large = alone_[sprite.number];
-  large.neededAt = frame_;
-  if (large.texture) return;
+  if (alone_.contains(sprite.number)) return;
   const int width = sprite.packed.FramedWidth(), height = sprite.packed.FramedHeight();
-  large.texture = MakeLayers(width, height, 1, 1);
+  alone_[sprite.number] = MakeLayers(width, height, 1, 1);
   Send(sprite, 0, 0, 0, Vec2(width, height));
 }
 
@@ -154,8 +162,8 @@ GLuint PicturePages::Copy(const Sprite& sprite) {
 }
 
 size_t PicturePages::Bytes() const {
-  size_t bytes = copiedBytes_ + rooms_.size() * BytesOf(pageSize, pageSize, PackedPicture::pageLevels);
-  for (auto& [number, large] : alone_) bytes += BytesOf(Sprites::Numbered(number).packed);
+  size_t bytes = copiedBytes_ + rooms_.size() * pageBytes;
+  for (auto& [number, texture] : alone_) bytes += BytesOf(Sprites::Numbered(number).packed);
   return bytes;
 }
 

@@ -24,9 +24,9 @@ class PicturePages {
   PicturePages(const PicturePages&) = delete;
 
   void BeginFrame();
-  void Need(const std::vector<uint16_t>& pictures);  // they are there until the next call
-  GLuint Pages() const { return pages_; }            // a layer for each
-  GLuint Alone(uint16_t picture) const { return alone_.at(picture).texture; }  // one layer
+  void Need(const std::vector<uint16_t>& pictures);                    // they are there until the next call
+  GLuint Pages() const { return pages_; }                              // a layer for each
+  GLuint Alone(uint16_t picture) const { return alone_.at(picture); }  // one layer
   // By number: the picture's page plus its left edge, its upper edge, its width and its height.
   GLuint Table() const { return table_; }
   // A picture in a plain texture, which repeats at its edges. The caller deletes it.
@@ -35,10 +35,6 @@ class PicturePages {
 
  private:
   struct Room;  // what is free on a page
-  struct Large {
-    GLuint texture = 0;
-    int64_t neededAt = 0;
-  };
   void BeginPages(size_t count);
   bool PutOnPage(const Sprite& sprite);  // false: there is no room
   void PutAlone(const Sprite& sprite);
@@ -48,8 +44,9 @@ class PicturePages {
   std::ifstream file_;
   GLuint pages_ = 0, table_ = 0;
   std::vector<std::unique_ptr<Room>> rooms_;
-  std::vector<bool> onPage_;  // by number
-  std::map<uint16_t, Large> alone_;
+  std::vector<bool> onPage_;       // by number
+  std::vector<int64_t> neededAt_;  // likewise: the frame
+  std::map<uint16_t, GLuint> alone_;
   int64_t frame_ = 0, fullAt_ = -1000;
   size_t copiedBytes_ = 0;
 };

@@ -27,7 +27,8 @@ void ForAll(const Family& family, Task task) {
 
 void MakeAll(const Family& family, const std::string& folder) {
   auto heads = folder + "/pictures/SpriteAtlas/";
-  for (auto& path : {folder + "/models", folder + "/pictures/whole", heads + "s_headSpriteAtlas", heads + "l_headSpriteAtlas"}) {
+  for (auto& path : {folder + "/models", folder + "/pictures/whole", heads + "s_headSpriteAtlas",
+                     heads + "l_headSpriteAtlas"}) {
     std::filesystem::remove_all(path);  // else those that are no longer told of would stay
     std::filesystem::create_directories(path);
   }

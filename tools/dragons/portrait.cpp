@@ -13,7 +13,7 @@ using engine::Vec4;
 
 namespace {
 
-constexpr int samples = 3;     // a side of every pixel
+constexpr int samples = 3;  // a side of every pixel
 const Vec3 ink(0.13f, 0.07f, 0.22f);
 
 struct Corner {
@@ -38,7 +38,7 @@ Vec3 Shade(const Corner& at, const Vec3& sun) {
 bool Belongs(const engine::Mesh& mesh, const engine::MeshVertex& vertex, Part part) {
   auto& bone = mesh.bones[vertex.bones[0]];
   return part == Part::all || bone.name == "head" ||
- (bone.parent >= 0 && mesh.bones[size_t(bone.parent)].name == "head");
+         (bone.parent >= 0 && mesh.bones[size_t(bone.parent)].name == "head");
 }
 
 // The model's vertices where they lie in a picture of `side` pixels.

@@ -40,12 +40,12 @@ void Fill(Dragon& dragon, const Document& file, const Json& record) {
 }
 
 // Every number and word that the makers ask for; anything else is a slip of the pen.
-const char* const knownKeys[] = {"kind",       "head",       "headWidth", "headUp", "headForward", "snout",
-                                 "snoutWidth", "jaw",        "neck",      "girth",  "length",      "chest",
-                                 "tail",       "tailGirth",  "tailLift",  "legs",   "arms",        "eyes",
-                                 "eyeSpread",  "blush",      "anger",     "wing",   "horn",        "ear",
-                                 "crestSize",  "crestCount", "tipSize",   "horns",  "ears",        "crest",
-                                 "wings",      "tailTip",    "mouth",     "marks",  "size",        "span", "whole"};
+const char* const knownKeys[] = {
+    "kind",      "head",       "headWidth", "headUp", "headForward", "snout",     "snoutWidth", "jaw",
+    "neck",      "girth",      "length",    "chest",  "tail",        "tailGirth", "tailLift",   "legs",
+    "arms",      "eyes",       "eyeSpread", "blush",  "anger",       "wing",      "horn",       "ear",
+    "crestSize", "crestCount", "tipSize",   "horns",  "ears",        "crest",     "wings",      "tailTip",
+    "mouth",     "marks",      "size",      "span",   "whole"};
 
 }  // namespace
 

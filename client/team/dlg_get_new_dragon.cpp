@@ -11,7 +11,7 @@ namespace VelGame {
 
 void DlgGetNewDragon::OnCreated() {
   OnTap(object(), this, [this] {
-    if (isRevealed_) object().Hide();  // without the sound of a dialog: its own may still ring
+    if (Common().isUserCanClose) object().Hide();  // without the sound of a dialog: its own may still ring
   });
 }
 
@@ -47,7 +47,7 @@ void DlgGetNewDragon::InitData(int32_t id) {
 }
 
 engine::Routine DlgGetNewDragon::IE_DelayClose() {
-  isRevealed_ = false;
+  Common().isUserCanClose = false;
   seqCloseTips_.Kill();
   const engine::Ref<engine::Graphic> quality = textQualityName, name = textDragonName;
   quality->SetAlpha(0);
@@ -62,7 +62,7 @@ engine::Routine DlgGetNewDragon::IE_DelayClose() {
       .Append(engine::Fade(name, 1, fade))
       .Join(engine::Fade(panelStar, 1, fade))
       .Join(engine::Fade(closeTips, 1, fade))
-      .Call([this] { isRevealed_ = true; });
+      .Call([this] { Common().isUserCanClose = true; });
 }
 
 FIELDS(DlgGetNewDragon, mainObject, imageBgAngle, imageLight, picture, ownView, textDragonName,

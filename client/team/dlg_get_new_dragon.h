@@ -7,8 +7,8 @@ namespace VelGame {
 
 class Dragon3DImageController;
 
-// Shows the new dragon, then its quality, name and stars; only after that does a tap close it. The board's
-// helpers rest meanwhile. It only announces: ItemSystem has granted the dragon.
+// Shows the new dragon, then its quality, name and stars; only after that does a tap or the back key close
+// it. The board's helpers rest meanwhile. It only announces: ItemSystem has granted the dragon.
 class DlgGetNewDragon : public Dialog, public NewDragonDialog {
   COMPONENT(DlgGetNewDragon)
  public:
@@ -37,7 +37,6 @@ class DlgGetNewDragon : public Dialog, public NewDragonDialog {
 
   engine::Tween shake_;
   engine::Sequence seqCloseTips_;
-  bool isRevealed_ = false;
 };
 
 }  // namespace VelGame

@@ -49,6 +49,7 @@ class Road : public PlayTest {
     for (auto& dialog : UISystem::Instance().panelDlg->GetOpenDlgArr({"DlgNewRecord", "DlgPassStage"})) {
       const auto lost = dialog->object().Find<DlgFailureStage>();
       losses += bool(lost);
+      if (dialog->Name() == "DlgGetNewDragon") Touch(dialog->object());
       if (const auto button = lost ? lost->ContinueBtn : dialog->btnClose) Touch(button->object());
     }
   }

@@ -3,11 +3,13 @@
 #include "client/board/scene/game_play_scene.h"
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
+#include "client/net/requests.h"
 #include "client/team/dlg_add_star.h"
 #include "client/team/dlg_dragon_map_info.h"
 #include "client/team/dlg_get_new_dragon.h"
 #include "client/team/dragon_3d_image.h"
 #include "client/team/dragon_card_small.h"
+#include "tests/support/parse.h"
 #include "tests/support/player.h"
 
 namespace VelGame {
@@ -228,6 +230,18 @@ TEST_F(Growth, AStarThatTheServerDoesNotGrantChangesNothing) {
   Tap("DlgAddStar/Confirm");
   Enter();
   EXPECT_EQ(Player().GetDragonNum(brook), 2);
+}
+
+TEST_F(Growth, TheServerRefusesAStarForTheWrongCopies) {
+  Own(brook, 3, 1);
+  Own(pebble, 3, 1);
+  Enter();
+  ExpectError("OprateFailed");
+  for (const char* materials :
+       {"", "materialDragonE { id: 26 star: 3 }", "materialDragonE { id: 21 star: 3 }"})
+    Request(Parse<Msg::DragonAddStar>(std::string("mainDragonE { id: 21 star: 3 } ") + materials));
+  EXPECT_EQ(Sent<Msg::DragonAddStar>(), 3);
+  ExpectSameAfterLogin();
 }
 
 TEST_F(Growth, AtItsLastStarADragonNeedsNothing) {

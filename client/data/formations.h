@@ -25,9 +25,9 @@ struct ChallengeTowerData {
 
 // By slot: 1 to 3 in the arena, 1 to 9 in the higher arena, three for each of its rounds.
 using ArenaFormation = std::map<int32_t, Msg::ArenaDragonEntity>;
-enum class EGameArenaType { None, NorPVP, AdcPvp };  // the arena, the higher arena
+enum class EGameArenaType { Null, NorPVP, AdcPvp };  // the arena, the higher arena
 struct ArenaFormationData {
-  EGameArenaType arenaType = EGameArenaType::None;
+  EGameArenaType arenaType = EGameArenaType::Null;
   int64_t opponentID = 0;
   int32_t revengeance = 0;  // 1: it is a revenge
   ArenaFormation playerDragons, enemyDragons;

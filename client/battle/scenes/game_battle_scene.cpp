@@ -32,7 +32,7 @@ void GameBattleScene::OnStarted() {
 
 void GameBattleScene::OnDestroyed() {
   LoadData.reset();
-  LoadType = EGameBatleType::None;
+  LoadType = EGameBatleType::Null;
 }
 
 // --- lining up ---

@@ -13,13 +13,13 @@ class BattleDesignerCtrl;
 class GameBattleScene : public FightScene {
   COMPONENT(GameBattleScene)
  public:
-  enum class EGameBatleType { None, ChallengeTower, PlayerSolo, WorldBoss };
+  enum class EGameBatleType { Null, ChallengeTower, PlayerSolo, WorldBoss };
   using BattleDragonInfo = VelGame::BattleDragonInfo;
   using ChallengeTowerData = VelGame::ChallengeTowerData;
 
   static inline engine::Ref<GameBattleScene> Instance;
   // Set them; then Load(), or ReloadChallengeTower() when the scene is there already. They go with the scene.
-  static inline EGameBatleType LoadType = EGameBatleType::None;
+  static inline EGameBatleType LoadType = EGameBatleType::Null;
   static inline std::optional<ChallengeTowerData> LoadData;
 
   engine::Ref<BattleDesignerCtrl> battleDesignerCtrl;

@@ -1,4 +1,6 @@
 // Achievements, daily tasks, mail, and what the player says of themselves.
+#include "server/services.h"
+
 #include <algorithm>
 
 #include "server/rules.h"
@@ -99,24 +101,41 @@ static void AddGoalRules(Rules& rules) {
   });
 }
 
+static int32_t UnreadMails(const Game& game) {
+  return int32_t(std::ranges::count(game.account.mails(), 0, &Msg::PlayerMailEntity::readstate));
+}
+
+static void WriteMail(Game& game, const std::string& title, const std::string& text,
+                      const std::vector<int>& items) {
+  int64_t last = game.account.lastmailid();
+  for (const auto& mail : game.account.mails()) last = std::max(last, mail.mailid());
+  game.account.set_lastmailid(last + 1);
+  auto& mail = *game.account.add_mails();
+  mail.set_mailid(last + 1);
+  mail.set_mailtitle(title);
+  mail.set_mailtext(text);
+  mail.set_createtime(int32_t(game.Now()));
+  for (size_t i = 0; i + 1 < items.size(); i += 2) {
+    auto& gift = *mail.add_items();
+    gift.set_id(items[i]);
+    gift.set_num(items[i + 1]);
+  }
+}
+
+void SendMail(Game& game, const std::string& title, const std::string& text, const std::vector<int>& items) {
+  WriteMail(game, title, text, items);
+  Msg::NotifyNewMail push;
+  push.set_mailnum(UnreadMails(game));
+  game.Push(push);
+}
+
 static void AddMailRules(Rules& rules) {
   rules.OnNewPlayer([](Game& game) {
-    auto& mail = *game.account.add_mails();
-    mail.set_mailid(1);
-    mail.set_mailtitle("Welcome");
-    mail.set_mailtext("A little something for the start.");
-    mail.set_createtime(int32_t(game.Now()));
-    for (const auto& [item, num] : {std::pair{gemItem, 100}, {drawScrollItem, 3}}) {
-      auto& gift = *mail.add_items();
-      gift.set_id(item);
-      gift.set_num(num);
-    }
+    WriteMail(game, "Welcome",
+              "The dragons have been waiting for you.\nHere is a little something for the start.",
+              {gemItem, 100, drawScrollItem, 3});
   });
-  rules.OnLogin([](Game& game) {
-    const auto& mails = game.account.mails();
-    game.Player().set_newmailnum(int32_t(
-        std::count_if(mails.begin(), mails.end(), [](const auto& mail) { return mail.readstate() == 0; })));
-  });
+  rules.OnLogin([](Game& game) { game.Player().set_newmailnum(UnreadMails(game)); });
 
   rules.On<Msg::MailList>([](Game& game, const Msg::MailList&) {
     Msg::MailListResponse reply;

@@ -254,7 +254,7 @@ void Renderer::DrawFilter(const Camera& camera) {
     if (!below_) glGenTextures(1, &below_);
     picture = below_;
     glBindTexture(GL_TEXTURE_2D, below_);
-    glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, GLint(corner_.x), GLint(corner_.y), GLsizei(size.x),
+    glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB8, GLint(corner_.x), GLint(corner_.y), GLsizei(size.x),
                      GLsizei(size.y), 0);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
   }

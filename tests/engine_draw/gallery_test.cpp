@@ -78,8 +78,8 @@ class GalleryTest : public testing::Test {
   World world_;
 };
 
-constexpr Colour white{1, 1, 1, 1}, brown{0.48f, 0.29f, 0.13f, 1}, dragonRed{0.94f, 0.31f, 0.24f, 1},
-    dragonGreen{0.39f, 0.82f, 0.55f, 1};
+constexpr Colour white{1, 1, 1, 1}, brown{0.48f, 0.29f, 0.13f, 1}, dragonPink{1, 0.53f, 0.76f, 1},
+    dragonGreen{0.45f, 0.85f, 0.34f, 1};
 
 }  // namespace
 
@@ -101,7 +101,7 @@ TEST_F(GalleryTest, ShowsWhatContentSays) {
     EXPECT_LT(Distance(window_.PixelAt(Place(one.path, one.part)), one.colour), 0.13f) << one.what;
   EXPECT_GT(Share("Title/Text", white), 0.02f) << "English letters";
   EXPECT_GT(Share("Title/Text", {1, 0.89f, 0.48f, 1}), 0.01f) << "coloured Chinese ones";
-  EXPECT_GT(Share("View", dragonRed), 0.05f) << "the dragon";
+  EXPECT_GT(Share("View", dragonPink), 0.05f) << "the dragon";
   EXPECT_LE(window_.DrawCount(), 16);
 
   const Vec2 comet = Place("Comet");
@@ -128,7 +128,7 @@ TEST_F(GalleryTest, AnswersFingerAndKeys) {
   Tap("Panel/Heads/Window/Content/head");
   Frames(20);
   EXPECT_GT(Share("View", dragonGreen), 0.02f) << "another dragon";
-  EXPECT_LT(Share("View", dragonRed), 0.01f);
+  EXPECT_LT(Share("View", dragonPink), 0.01f);
 
   EXPECT_GT(Share("Panel/Tabs/fly", {0.49f, 0.35f, 0.88f, 1}), 0.3f);
   Tap("Panel/Tabs/fly");

@@ -2,7 +2,7 @@
 # tables, made at build time, and the packer of message bodies.
 set(generated ${CMAKE_BINARY_DIR}/generated)
 file(MAKE_DIRECTORY ${generated})
-set(schemas client/proto/msg client/proto/msg_type client/config/config server/account)
+set(schemas client/proto/msg client/proto/msg_type client/proto/grant client/config/config server/account)
 set(made)
 foreach(schema ${schemas})
   add_custom_command(

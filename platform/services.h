@@ -67,13 +67,14 @@ class Store {
     virtual void OnInitializeFailed(StartFailure reason) = 0;
     virtual void ProcessPurchase(const Product& product) = 0;  // pending until it is confirmed
     virtual void OnPurchaseFailed(const std::string& productId, int reason) = 0;
+    virtual void OnDeferred(const std::string& productId) = 0;  // somebody else must agree to it first
   };
   virtual ~Store() = default;
   virtual void Start(const std::vector<std::string>& productIds, Listener& listener) = 0;
-  virtual bool IsStarted() const = 0;
   virtual std::optional<Product> Find(const std::string& productId) const = 0;
   virtual void Buy(const std::string& productId) = 0;
   virtual void Confirm(const std::string& productId) = 0;
+  // Reports all purchases that are still pending once more.
   virtual void RestorePurchases(std::function<void(bool success)> then) = 0;
 };
 
@@ -91,8 +92,17 @@ class Adverts {
 // Tells where players came from, and what they buy.
 class Attribution {
  public:
+  struct Listener {
+    virtual ~Listener() = default;
+    virtual void didReceiveConversionData(const std::string& data) = 0;
+    virtual void didReceiveConversionDataWithError(const std::string& error) = 0;
+    virtual void onAppOpenAttribution(const std::string& data) = 0;
+    virtual void onAppOpenAttributionFailure(const std::string& error) = 0;
+  };
   virtual ~Attribution() = default;
-  virtual void Start(const std::string& developerKey, const std::string& appId) = 0;
+  virtual void SetDeveloperKey(const std::string& key) = 0;
+  virtual void SetAppId(const std::string& id) = 0;
+  virtual void Start(const std::string& developerKey, const std::string& listenerName, Listener& listener) = 0;
   virtual void Report(const std::string& event, const std::map<std::string, std::string>& values) = 0;
 };
 

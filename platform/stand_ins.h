@@ -49,7 +49,6 @@ struct StandInStore : Store {
   void Start(const std::vector<std::string>&, Listener& listener) override {
     listener.OnInitializeFailed(StartFailure::PurchasingUnavailable);
   }
-  bool IsStarted() const override { return false; }
   std::optional<Product> Find(const std::string&) const override { return {}; }
   void Buy(const std::string&) override {}
   void Confirm(const std::string&) override {}
@@ -69,7 +68,9 @@ struct StandInAdverts : Adverts {
 };
 
 struct StandInAttribution : Attribution {
-  void Start(const std::string&, const std::string&) override {}
+  void SetDeveloperKey(const std::string&) override {}
+  void SetAppId(const std::string&) override {}
+  void Start(const std::string&, const std::string&, Listener&) override {}
   void Report(const std::string&, const std::map<std::string, std::string>&) override {}
 };
 

@@ -11,6 +11,8 @@
 #include <iostream>
 #include <system_error>
 
+#include "server/purchases.h"
+
 namespace server {
 
 static constexpr size_t longestFrame = 1 << 20;  // no message of a client comes near it
@@ -23,29 +25,36 @@ std::function<double()> FastClock(double speed) {
   return [=, begin = now()] { return begin + (now() - begin) * speed; };
 }
 
-GameServer::GameServer(Options options)
-    : options_(std::move(options)), game_(options_.tables, options_.clock) {
-  rules_.BeginAnew(game_);
-  if (!options_.data.empty()) keeper_.emplace(game_, options_.data);
+GameServer::Listener::Listener(int wantedPort) {
   const auto check = [this](int result, const char* what) {
     if (result >= 0) return result;
     const std::system_error error(errno, std::generic_category(), what);
-    if (listener_ >= 0) close(listener_);
+    Close();
     throw error;
   };
-  listener_ = check(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0), "socket");
+  socket = check(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0), "socket");
   const int on = 1;
-  setsockopt(listener_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  address.sin_port = htons(uint16_t(options_.port));
+  address.sin_port = htons(uint16_t(wantedPort));
   socklen_t size = sizeof address;
-  check(bind(listener_, reinterpret_cast<sockaddr*>(&address), size), "can't use this port");
-  check(listen(listener_, 8), "listen");
-  check(getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size), "getsockname");
-  port_ = ntohs(address.sin_port);
-  wake_ = check(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC), "eventfd");
+  check(bind(socket, reinterpret_cast<sockaddr*>(&address), size), "can't use this port");
+  check(listen(socket, 8), "listen");
+  check(getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size), "getsockname");
+  port = ntohs(address.sin_port);
+}
+void GameServer::Listener::Close() {
+  if (socket >= 0) close(std::exchange(socket, -1));
+}
+
+GameServer::GameServer(Options options)
+    : options_(std::move(options)), door_(options_.port), grantDoor_(0), game_(options_.tables, options_.clock) {
+  rules_.BeginAnew(game_);
+  if (!options_.data.empty()) keeper_.emplace(game_, options_.data);
+  wake_ = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
+  if (wake_ < 0) throw std::system_error(errno, std::generic_category(), "eventfd");
   thread_ = std::thread([this] { Run(); });
 }
 
@@ -57,7 +66,8 @@ void GameServer::Stop() {
   }
   Wake();
   thread_.join();
-  close(listener_);
+  door_.Close();
+  grantDoor_.Close();
   close(wake_);
 }
 
@@ -68,9 +78,12 @@ void GameServer::Wake() {
 
 void GameServer::Run() {
   std::unique_lock lock(mutex_);
+  const std::pair<std::list<Connection>*, Handler> channels[] = {{&connections_, &GameServer::Handle},
+                                                                 {&grantConnections_, &GameServer::HandleGrant}};
   while (!stopping_) {
-    std::vector<pollfd> sockets{{wake_, POLLIN, 0}, {listener_, POLLIN, 0}};
-    for (const auto& connection : connections_)
+    std::vector<pollfd> sockets{{wake_, POLLIN, 0}, {door_.socket, POLLIN, 0}, {grantDoor_.socket, POLLIN, 0}};
+    for (const auto& [connections, handle] : channels)
+    for (const auto& connection : *connections)
       sockets.push_back({connection.socket, short(connection.out.empty() ? POLLIN : POLLIN | POLLOUT), 0});
     lock.unlock();
     poll(sockets.data(), sockets.size(), -1);
@@ -80,26 +93,29 @@ void GameServer::Run() {
       uint64_t count;
       [[maybe_unused]] auto taken = read(wake_, &count, sizeof count);
     }
-    size_t index = 2;
-    for (auto& connection : connections_) {
-      if (index < sockets.size() && sockets[index++].revents & (POLLIN | POLLHUP | POLLERR))
-        Receive(connection);
-      Send(connection);
+    size_t index = 3;
+    for (const auto& [connections, handle] : channels) {
+      for (auto& connection : *connections) {
+        if (sockets[index++].revents & (POLLIN | POLLHUP | POLLERR)) Receive(connection, handle);
+        Send(connection);
+      }
+      connections->remove_if([](const Connection& connection) { return connection.socket < 0; });
     }
-    connections_.remove_if([](const Connection& connection) { return connection.socket < 0; });
-    if (sockets[1].revents) Accept();
+    if (sockets[1].revents) Accept(door_, connections_);
+    if (sockets[2].revents) Accept(grantDoor_, grantConnections_);
   }
   if (keeper_) keeper_->Store();
+  connections_.splice(connections_.end(), grantConnections_);
   for (auto& connection : connections_) close(connection.socket);
   connections_.clear();
 }
 
-void GameServer::Accept() {
-  const int client = accept4(listener_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+void GameServer::Accept(const Listener& listener, std::list<Connection>& into) {
+  const int client = accept4(listener.socket, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
   if (client < 0) return;
   const int on = 1;
   setsockopt(client, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-  connections_.push_back({client, {}, {}, {}});
+  into.push_back({client, {}, {}, {}});
 }
 
 static void End(int& socket) {
@@ -107,7 +123,7 @@ static void End(int& socket) {
   socket = -1;
 }
 
-void GameServer::Receive(Connection& connection) {
+void GameServer::Receive(Connection& connection, Handler handle) {
   char buffer[64 << 10];
   const ssize_t count = recv(connection.socket, buffer, sizeof buffer, 0);
   if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
@@ -125,7 +141,7 @@ void GameServer::Receive(Connection& connection) {
     const int id = uint8_t(connection.in[4]) | uint8_t(connection.in[5]) << 8;
     const std::string content = connection.in.substr(6, length - 2);
     connection.in.erase(0, 4 + length);
-    Handle(connection, id, content);
+    (this->*handle)(connection, id, content);
     if (keeper_) {
       keeper_->Store();  // before the reply goes out: what it grants is never lost
       connection.out += keeper_->NoteAfter(id);
@@ -135,6 +151,13 @@ void GameServer::Receive(Connection& connection) {
       return End(connection.socket);
     }
   }
+}
+
+void GameServer::HandleGrant(Connection& connection, int id, const std::string& content) {
+  Grant::Claim claim;
+  if (id == Grant::Claim::descriptor()->index() && claim.ParseFromString(content))
+    connection.out += Frame(GrantPurchase(game_, claim));
+  connection.ending = true;
 }
 
 void GameServer::Handle(Connection& connection, int id, const std::string& content) {

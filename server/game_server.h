@@ -49,7 +49,8 @@ class GameServer {
   GameServer(const GameServer&) = delete;
   GameServer& operator=(const GameServer&) = delete;
 
-  int Port() const { return port_; }
+  int Port() const { return door_.port; }
+  int GrantPort() const { return grantDoor_.port; }  // for purchases: client/proto/grant.proto
 
   // Stores the account, drops every connection and ends the thread.
   void Stop();
@@ -85,6 +86,13 @@ class GameServer {
   std::optional<Traffic> NewestTraffic();
 
  private:
+  struct Listener {
+    explicit Listener(int wantedPort);
+    Listener(const Listener&) = delete;
+    ~Listener() { Close(); }
+    void Close();
+    int socket = -1, port = 0;
+  };
   struct Connection {
     int socket;
     std::string in, out, stalled;
@@ -97,21 +105,22 @@ class GameServer {
   };
 
   void Run();
-  void Accept();
-  void Receive(Connection& connection);
+  void Accept(const Listener& listener, std::list<Connection>& into);
+  using Handler = void (GameServer::*)(Connection&, int id, const std::string& content);
+  void Receive(Connection& connection, Handler handle);
+  void HandleGrant(Connection& connection, int id, const std::string& content);
   void Handle(Connection& connection, int id, const std::string& content);
   void Send(Connection& connection);
   void Wake();
 
   Options options_;
-  int port_ = 0;
-  int listener_ = -1;
+  Listener door_, grantDoor_;
   int wake_ = -1;
   std::mutex mutex_;  // guards all below
   Game game_;
   Rules rules_;
   std::optional<Keeper> keeper_;
-  std::list<Connection> connections_;
+  std::list<Connection> connections_, grantConnections_;
   std::multimap<int, PlannedFault> faults_;
   std::vector<Msg::MsgType> received_;
   bool stopping_ = false;

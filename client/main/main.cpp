@@ -6,6 +6,7 @@
 
 #include "client/devtools/scene_starter.h"
 #include "client/net/game_server_config.h"
+#include "client/shop/local_purchases.h"
 #include "engine/draw/window.h"
 #include "engine/objects/scene.h"
 #include "engine/sound/device/mixer.h"
@@ -18,6 +19,7 @@ struct Options {
   std::string scene;  // to start in; none: the game as a player gets it
   std::string host;
   int port = 0;
+  int grantPort = 0;  // of the local server, which ./play names; 0: nothing can be bought
   int width = 540, height = 1200;
   int frames = 0;          // 0: until the window is closed
   std::string screenshot;  // of the last of these frames
@@ -37,6 +39,8 @@ std::optional<Options> Read(int count, char** arguments) {
       options.host = value.substr(0, colon);
     else if (name == "--size" && cross != value.npos && number(value.substr(0, cross), options.width) &&
              number(value.substr(cross + 1), options.height))
+      continue;
+    else if (name == "--grants" && number(value, options.grantPort))
       continue;
     else if (name == "--scene" && !value.empty())
       options.scene = value;
@@ -62,6 +66,7 @@ int main(int count, char** arguments) try {
   engine::OpenSpeakers();
   engine::Device::Get().exit = [](int status) { std::_Exit(status); };  // at once, from wherever it is asked
   engine::World world;
+  if (options->grantPort) VelGame::UseLocalPurchases(options->grantPort);
   auto& scenes = engine::Scenes::Get();
   if (options->scene.empty()) {
     scenes.Load("GameMainScene");

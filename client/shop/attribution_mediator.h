@@ -1,16 +1,32 @@
 #pragma once
-#include "client/core/singleton.h"
+#include "engine/objects/object.h"
+#include "platform/services.h"
 
 namespace VelGame {
 
-// Tells the attribution service of purchases.
-class AttributionMediator : public Singleton<AttributionMediator> {
+// The bridge to the attribution service: tells it of purchases and logs what it says. The first one, made on
+// demand or by a scene, lives as long as the program.
+class AppsFlyerMediator : public engine::Component, public platform::Attribution::Listener {
+  COMPONENT(AppsFlyerMediator)
  public:
-  // Settings of the delivery; a program that is delivered with them sets them before the first purchase.
+  // Settings of the delivery; a program that is delivered with them sets them before the bridge starts.
   static inline std::string developerKey, appId;
 
-  void Init() override;
+  static AppsFlyerMediator& Instance();
   void LogEventPurchase(const std::string& iapId, const std::string& currencyCode, float price);
+  void SendEvent(const std::string& name, const std::map<std::string, std::string>& parameters);
+
+  void didReceiveConversionData(const std::string& data) override { engine::Log::Info(data); }
+  void didReceiveConversionDataWithError(const std::string& error) override { engine::Log::Info(error); }
+  void onAppOpenAttribution(const std::string& data) override { engine::Log::Info(data); }
+  void onAppOpenAttributionFailure(const std::string& error) override { engine::Log::Info(error); }
+
+ protected:
+  void OnCreated() override;
+  void OnStarted() override;
+
+ private:
+  static inline engine::Ref<AppsFlyerMediator> instance;
 };
 
 }  // namespace VelGame

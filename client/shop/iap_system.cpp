@@ -1,117 +1,187 @@
 #include "client/shop/iap_system.h"
 
+#include <charconv>
+
 #include "client/core/time_system.h"
 #include "client/data/item_system.h"
 #include "client/shop/attribution_mediator.h"
+#include "client/ui/dialog.h"
 #include "client/ui/ui_system.h"
 #include "engine/objects/json.h"
 #include "engine/system/text_format.h"
 
 namespace VelGame {
 
+using engine::Log;
 using platform::OutsideServices;
+
+static platform::Store& Store() { return *OutsideServices::Get().store; }
+
+const IAPGrantResult* IAPGrantResult::Of(EEventType type, const GEventArg& arg) {
+  const auto* result = type == EEventType::IAPBuyFinish ? arg.Get<IAPGrantResult>(0) : nullptr;
+  return result && result->retErr == 0 ? result : nullptr;
+}
 
 void IAPSystem::Init() { memData = MemTableBase::CreateTable<MemIAP>("MemIAP"); }
 
 // --- the catalogue ---
 
+// The price as it was written: 69.99 travels as 69.989998.
+static double AsDecimal(float price) {
+  char digits[32];
+  double decimal = 0;
+  std::from_chars(digits, std::to_chars(std::begin(digits), std::end(digits), price).ptr, decimal);
+  return decimal;
+}
+
 void IAPSystem::InitProducts(const Msg::IAPInfoResponse& res) {
+  // What they would bring may be in this login already. The store reports them again.
+  for (auto& [id, asking] : granting_) asking.Stop();
   memData->iapRes = res;
-  catalogueProducts_.clear();
+  testProducts_.clear();
   for (auto& entry : res.products()) {
     const std::string& id = entry.productid();
-    managedProducts_.push_back(id);
-    Product& product = catalogueProducts_[id];
+    if (std::ranges::count(managedProducts_, id) == 0) managedProducts_.push_back(id);
+    Product& product = testProducts_[id];
     product.id = product.title = product.description = product.currency = id;
-    product.price = double(entry.price());
+    product.price = AsDecimal(entry.price());
     product.priceText = engine::Format("${0}", entry.price());
   }
-  if (!IsInitialized()) OutsideServices::Get().store->Start(managedProducts_, *this);
+  InitializePurchasing();
+  memData->Start(ReleaseAllUnfinishedTransactionsOnFirstRunEnumerator());
 }
-bool IAPSystem::IsInitialized() const { return OutsideServices::Get().store->IsStarted(); }
+void IAPSystem::InitializePurchasing() {
+  if (!IsInitialized()) Store().Start(managedProducts_, *this);
+}
+engine::Routine IAPSystem::ReleaseAllUnfinishedTransactionsOnFirstRunEnumerator() {
+  co_await engine::Until([this] { return IsInitialized(); });
+  Store().RestorePurchases(&OnTransactionsRestored);
+}
+void IAPSystem::OnTransactionsRestored(bool success) {
+  Log::Info(engine::Format("Transactions restored.{0}", success));
+}
 
 std::optional<IAPSystem::Product> IAPSystem::GetProductData(const std::string& productID) const {
-  if (IsInitialized()) return OutsideServices::Get().store->Find(productID);
-  const auto known = catalogueProducts_.find(productID);
-  return known == catalogueProducts_.end() ? std::nullopt : std::optional(known->second);
+  if (IsInitialized()) return Store().Find(productID);
+  const auto known = testProducts_.find(productID);
+  return known == testProducts_.end() ? std::nullopt : std::optional(known->second);
 }
 
 void IAPSystem::OnInitialized() {
-  engine::Log::Info("Available items:");
+  isInitialized_ = true;
+  Log::Info("Available items:");
   for (auto& id : managedProducts_)
-    if (const auto product = OutsideServices::Get().store->Find(id); product && product->isAvailable)
-      engine::Log::Info(id + " " + product->title + " " + product->priceText);
-  OutsideServices::Get().store->RestorePurchases([](bool success) {
-    engine::Log::Info(std::string("Transactions restored. ") + (success ? "True" : "False"));
-  });
+    if (const auto product = Store().Find(id); product && product->isAvailable)
+      Log::Info(id + " " + product->title + " " + product->priceText);
 }
 void IAPSystem::OnInitializeFailed(platform::Store::StartFailure reason) {
   using enum platform::Store::StartFailure;
-  engine::Log::Info("Billing failed to initialize!");
-  if (reason == PurchasingUnavailable) engine::Log::Info("Billing disabled!");
-  if (reason == NoProductsAvailable) engine::Log::Info("No products available for purchase!");
+  Log::Info("Billing failed to initialize!");
+  if (reason == PurchasingUnavailable) Log::Info("Billing disabled!");
+  if (reason == NoProductsAvailable) Log::Info("No products available for purchase!");
   if (reason == AppNotKnown)
-    engine::Log::Error("Is your App correctly uploaded on the relevant publisher console?");
+    Log::Error("Is your App correctly uploaded on the relevant publisher console?");
   memData->SendEvent(EEventType::IAPPurchaseFailed, int32_t(reason));
 }
 
 // --- a purchase ---
 
-void IAPSystem::BuyProductID(const std::string& productID) {
-  if (!IsInitialized()) return UISystem::Instance().ShowAlertTableText("TEXT_IAP_NOT_INIT");
-  const auto product = OutsideServices::Get().store->Find(productID);
-  if (product && product->isAvailable) return OutsideServices::Get().store->Buy(productID);
-  engine::Log::Error("The store doesn't offer " + productID + " at the moment.");
+engine::Routine IAPSystem::IE_IAPBuy(std::string productID) {
+  if (!IsInitialized()) co_return UISystem::Instance().ShowAlertTableText("TEXT_IAP_NOT_INIT");
+  const auto product = Store().Find(productID);
+  if (!product || !product->isAvailable)
+    co_return Log::Error(
+        "[IAPSystem] >>>>>> BuyProductID: FAIL. Not purchasing product, either is not found or is not available for purchase");
+  Log::Info(engine::Format("[IAPSystem] <<<<<< Purchasing product asychronously: '{0}'", productID));
+  Store().Buy(productID);
 }
 void IAPSystem::OnPurchaseFailed(const std::string& productID, int reason) {
-  engine::Log::Info("Purchase failed: " + productID + " " + std::to_string(reason));
+  Log::Info("Purchase failed: " + productID);
+  Log::Info(std::to_string(reason));
   memData->SendEvent(EEventType::IAPInitBillingFailed, int32_t(reason));
 }
+void IAPSystem::OnDeferred(const std::string& productID) { Log::Info("Purchase deferred: " + productID); }
 
 void IAPSystem::ProcessPurchase(const Product& product) {
-  if (!grant) return engine::Log::Error("Nobody can check the purchase of " + product.id + ": it waits.");
-  grant(product, [this, product](const IAPGrantResult& result) { HandOver(product, result); });
+  if (!grant) return Log::Error("Nobody can check the purchase of " + product.id + ": it waits.");
+  BeginGrant(product.id, product);
 }
-void IAPSystem::HandOver(const Product& product, const IAPGrantResult& result) {
-  if (result.retErr != 0) return;
-  Report(product);
-  ItemSystem::Instance().ExecItems(result.itemRet);
-  if (memData->iapRes) memData->iapRes->mutable_order()->Assign(result.order.begin(), result.order.end());
-  memData->SendEvent(EEventType::IAPBuyFinish, result);
-  OutsideServices::Get().store->Confirm(product.id);
+void IAPSystem::ClaimDailyFreeGift() {
+  if (!grant) return UISystem::Instance().ShowAlertTableText("TEXT_IAP_NOT_INIT");
+  BeginGrant(std::string(GameCfg::DailyFreeGiftID), std::nullopt);
 }
 
+// --- its grant ---
+
+void IAPSystem::BeginGrant(const std::string& productID, const std::optional<Product>& paid) {
+  if (auto& asking = granting_[productID]; !asking) asking = memData->Start(IE_Grant(productID, paid));
+}
+bool IAPSystem::IsGranting() const {
+  return std::ranges::any_of(granting_, [](auto& entry) { return bool(entry.second); });
+}
+
+engine::Routine IAPSystem::IE_Grant(std::string productID, std::optional<Product> paid) {
+  // One that is restored while the game loads waits for the scene that shows what it brings.
+  if (!SceneHooks::board) co_await engine::Until([] { return bool(SceneHooks::board); });
+  const WaitScreen wait;
+  const auto result = co_await grant->Ask(productID, paid ? paid->receipt : "");
+  if (!result || result->retErr != 0) {
+    if (paid || !result) UISystem::Instance().ShowAlertTableText(paid ? "TEXT_IAP_NOT_GRANTED" : "TEXT_IAP_NOT_INIT");
+    co_return;
+  }
+  // From here on the server has booked it: nothing may keep the items or the confirmation back.
+  if (paid) engine::Guarded("the report of a purchase", [&] { ThirdCount(*paid); });
+  engine::Guarded("a purchase", [&] { HandOver(*result); });
+  if (paid) Store().Confirm(productID);
+}
+
+static void Apply(const auto& items) {
+  for (auto& item : items) engine::Guarded("a bought item", [&] { ItemSystem::Instance().ExecItem(item); });
+}
+void IAPSystem::HandOver(const IAPGrantResult& result) {
+  Apply(result.itemRet);
+  if (memData->iapRes) memData->iapRes->mutable_order()->Assign(result.order.begin(), result.order.end());
+  memData->SendEvent(EEventType::IAPBuyFinish, result);
+}
+
+// --- its report ---
+
 // The text of one member; none when the text around it is no such record.
-static std::string Member(const std::string& text, std::string_view name) {
+static std::optional<std::string> Member(const std::string& text, std::string_view name) {
   try {
     const engine::Document document("receipt", text);
     const auto* member = document.Root().Find(name);
-    return member && member->kind == engine::Json::text ? std::string(member->value) : "";
-  } catch (const engine::JsonError&) {
-    return "";
+    if (member && member->kind == engine::Json::text) return std::string(member->value);
+  } catch (const engine::JsonError&) {  // its words could quote the receipt, which belongs in no log
   }
+  return {};
+}
+static std::optional<std::string> SignatureOf(const std::string& receipt) {
+  const auto store = Member(receipt, "Store"), payload = Member(receipt, "Payload");
+  if (!store || !payload) return {};
+  return store->find("GooglePlay") == std::string::npos ? "" : Member(*payload, "signature");
 }
 
-void IAPSystem::Report(const Product& product) const {
-  AttributionMediator::Instance().LogEventPurchase(product.id, product.currency, float(product.price));
+void IAPSystem::ThirdCount(const Product& product) const {
+  AppsFlyerMediator::Instance().LogEventPurchase(product.id, product.currency, float(product.price));
   OutsideServices::Get().social->ReportPurchase(float(product.price), product.currency, product.id);
-  const auto known = catalogueProducts_.find(product.id);
-  if (known == catalogueProducts_.end() || product.receipt.empty()) return;
-  platform::Analytics::Purchase purchase;
-  purchase.currency = "USD";
-  purchase.amount = int(known->second.price * 100 + 1e-4);  // 4.99 is stored as 4.98999
-  purchase.itemType = "iap";
-  purchase.itemId = product.id;
-  purchase.cartType = "shop";
-  purchase.receipt = product.receipt;
-  if (Member(product.receipt, "Store").find("GooglePlay") != std::string::npos)
-    purchase.signature = Member(Member(product.receipt, "Payload"), "signature");
-  OutsideServices::Get().analytics->Report(purchase);
+  const auto known = testProducts_.find(product.id);
+  if (known == testProducts_.end()) return;
+  const auto signature = SignatureOf(product.receipt);
+  if (!signature) return Log::Warning("The receipt of " + product.id + " can't be read: analytics isn't told.");
+  BuyIapEvent("USD", known->second.price, "iap", product.id, product.receipt, *signature, "shop");
+}
+void IAPSystem::BuyIapEvent(const std::string& currency, double price, const std::string& itemType,
+                            const std::string& itemId, const std::string& receipt, const std::string& signature,
+                            const std::string& cartType) {
+  const double cents = price * 100 + 1e-6;  // 19.99 x 100 falls just short of 1999
+  OutsideServices::Get().analytics->Report(
+      {currency, itemType, itemId, cartType, receipt, signature, std::abs(cents) < 2e9 ? int(cents) : 0});
 }
 
 // --- what waits to be claimed ---
 
-static bool IsNewDay(const Msg::IAPProductEntity& order) {
+bool IAPSystem::IsAwardDue(const Msg::IAPProductEntity& order) {
   return order.exectime() <= 0 || TimeSystem::NowNewDay(order.exectime());
 }
 bool IAPSystem::IsCanGetDailyFreeGift() const {
@@ -120,11 +190,22 @@ bool IAPSystem::IsCanGetDailyFreeGift() const {
 }
 bool IAPSystem::IsCanGetCard(std::string_view productID) const {
   const auto* order = memData->GetProductByOrder(productID);
-  return order && (memData->IsTimeOut(productID) || IsNewDay(*order));
+  return order && (memData->IsTimeOut(productID) || IsAwardDue(*order));
 }
 bool IAPSystem::IsCanGetIAPSeventDay() const {
   const auto* order = memData->GetProductByOrder(GameCfg::SevenDayGiftID);
-  return order && order->execindex() <= 6 && IsNewDay(*order);
+  return order && order->execindex() <= 6 && IsAwardDue(*order);
+}
+
+void IAPSystem::TakeDailyAward(std::string_view productID, const Msg::IAPProductEntity& after,
+                               const google::protobuf::RepeatedPtrField<Msg::ItemExecRet>& items) {
+  Apply(items);
+  if (!memData->iapRes) return;
+  for (auto& order : *memData->iapRes->mutable_order()) {
+    if (order.productid() != productID) continue;
+    order.set_exectime(after.exectime());
+    order.set_execindex(after.execindex());
+  }
 }
 
 }  // namespace VelGame

@@ -66,6 +66,13 @@ void DlgAwardInfo::OnDisabled() {
 
 // --- what something holds ---
 
+void ShowUnlessDragon(const std::vector<Msg::ItemExecRet>& results) {
+  if (results.empty()) return;
+  const auto first = CfgMgr::FindRecord<Config::item>(results[0].staticid());
+  if (first && first->item_type() == Msg::SupDragonMap) return;
+  if (const auto award = OpenDlg<DlgAwardInfo>()) award->InitData(results);
+}
+
 void DlgAwardPreview::InitData(const std::vector<Msg::ItemEntity>& itemList) {
   ShowItems(content, itemGrid, itemList);
 }

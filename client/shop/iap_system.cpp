@@ -135,11 +135,8 @@ engine::Routine IAPSystem::IE_Grant(std::string productID, std::optional<Product
   if (paid) Store().Confirm(productID);
 }
 
-static void Apply(const auto& items) {
-  for (auto& item : items) engine::Guarded("a bought item", [&] { ItemSystem::Instance().ExecItem(item); });
-}
 void IAPSystem::HandOver(const IAPGrantResult& result) {
-  Apply(result.itemRet);
+  ItemSystem::Instance().ExecItems(result.itemRet);
   if (memData->iapRes) memData->iapRes->mutable_order()->Assign(result.order.begin(), result.order.end());
   memData->SendEvent(EEventType::IAPBuyFinish, result);
 }
@@ -199,7 +196,7 @@ bool IAPSystem::IsCanGetIAPSeventDay() const {
 
 void IAPSystem::TakeDailyAward(std::string_view productID, const Msg::IAPProductEntity& after,
                                const google::protobuf::RepeatedPtrField<Msg::ItemExecRet>& items) {
-  Apply(items);
+  ItemSystem::Instance().ExecItems(items);
   if (!memData->iapRes) return;
   for (auto& order : *memData->iapRes->mutable_order()) {
     if (order.productid() != productID) continue;

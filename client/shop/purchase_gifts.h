@@ -1,7 +1,7 @@
 // The two gifts that the play scene offers at its start, and the tip that reminds of them.
 #pragma once
 #include "client/core/mem_table.h"
-#include "client/services/dlg_seven_day_award.h"
+#include "client/services/seven_day_award_item.h"
 #include "client/ui/dialog.h"
 
 namespace VelGame {
@@ -33,7 +33,7 @@ class DlgIAPSevenDay : public Dialog {
   COMPONENT(DlgIAPSevenDay)
  public:
   static constexpr std::string_view DlgName = "DlgIAPSevenDay";
-  using ItemData = DlgSevenDayAward::ItemData;
+  using ItemData = SevenDayItemData;
 
   engine::Ref<TouchController> touchBtn;  // buys, or receives
   engine::Ref<engine::Image> imageBtn;

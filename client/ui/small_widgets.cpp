@@ -11,6 +11,15 @@ namespace VelGame {
 
 static constexpr engine::Colour green{0, 1, 0, 1}, yellow{1, 0.92f, 0.016f, 1}, red{1, 0, 0, 1};
 
+void ShowTimeLeft(engine::Text& text, int64_t seconds, const std::string& title) {
+  const int64_t left = std::max<int64_t>(seconds, 0), hours = left / 3600;
+  if (hours >= 48)
+    text.text = engine::Format("{2}{0} {1}", hours / 24, "Days", title);
+  else
+    text.text = engine::Format("{3}{0:D2}:{1:D2}:{2:D2}", hours, left / 60 % 60, left % 60, title);
+  text.colour = left < 7200 ? red : engine::Colour();
+}
+
 void UITextCDTimeController::OnStarted() {
   textTime_ = object().Find<engine::Text>();
   strTitle = TableText(strTitle);
@@ -19,12 +28,7 @@ void UITextCDTimeController::OnLateFrame() {
   if (!textTime_) return;
   const int64_t now =
       timeZone == TimeZone::UTC ? TimeSystem::GetNowUTCTimeStamp() : TimeSystem::GetNowTimeStamp();
-  const int64_t left = std::max<int64_t>(deathTime - now, 0), hours = left / 3600;
-  if (hours >= 48)
-    textTime_->text = engine::Format("{2}{0} {1}", hours / 24, "Days", strTitle);
-  else
-    textTime_->text = engine::Format("{3}{0:D2}:{1:D2}:{2:D2}", hours, left / 60 % 60, left % 60, strTitle);
-  textTime_->colour = left < 7200 ? red : engine::Colour();
+  ShowTimeLeft(*textTime_, deathTime - now, strTitle);
   if (std::exchange(isEnd_, deathTime < now) || deathTime >= now) return;
   endCallBack();
 }

@@ -5,8 +5,10 @@
 
 namespace VelGame {
 
-// Counts down to a time on the text beside it. Red in the last two hours; above two days it shows only the
-// days. The owner sets deathTime and switches it on and off.
+// Red in the last two hours; from two days on it shows only the days.
+void ShowTimeLeft(engine::Text& text, int64_t seconds, const std::string& title = "");
+
+// Counts down to a time in that way on the text beside it. The owner sets deathTime and switches it on and off.
 class UITextCDTimeController : public engine::Component {
   COMPONENT(UITextCDTimeController)
  public:

@@ -1,66 +1,119 @@
+// The purchase service between a scripted store and a scripted grant.
+#include "client/data/data_system.h"
 #include "client/shop/iap_system.h"
 #include "platform/stand_ins.h"
-#include "tests/support/rules.h"
+#include "tests/support/player.h"
 
 namespace VelGame {
+namespace {
+
+using platform::OutsideServices;
+using testing::ElementsAre;
 
 struct SellingStore : platform::StandInStore {
-  Listener* shop = nullptr;
+  std::string receipt;
+  int starts = 0, restores = 0;
   std::vector<std::string> confirmed;
 
-  void Start(const std::vector<std::string>&, Listener& listener) override { shop = &listener; }
-  bool IsStarted() const override { return shop; }
-  std::optional<Product> Find(const std::string& id) const override {
-    Product product;
-    product.id = id;
-    product.isAvailable = true;
-    return product;
+  void Start(const std::vector<std::string>&, Listener& listener) override {
+    ++starts;
+    listener.OnInitialized();
   }
-  void Buy(const std::string& id) override { shop->ProcessPurchase(*Find(id)); }
+  std::optional<Product> Find(const std::string& id) const override { return Product{id, "", "", "", "EUR", receipt, 5, true}; }
+  void Buy(const std::string& id) override { IAPSystem::Instance().ProcessPurchase(*Find(id)); }
   void Confirm(const std::string& id) override { confirmed.push_back(id); }
+  void RestorePurchases(std::function<void(bool)>) override { ++restores; }
 };
-
-class Purchases : public Rules {
- protected:
-  IAPSystem& iap = IAPSystem::Instance();
-  std::unique_ptr<platform::Store> before = std::move(platform::OutsideServices::Get().store);
-  ~Purchases() override { platform::OutsideServices::Get().store = std::move(before); }
-  void Open(std::unique_ptr<platform::Store> store) {
-    platform::OutsideServices::Get().store = std::move(store);
-    iap.InitProducts(Parse<Msg::IAPInfoResponse>("products{productID:'android.gems' price:4.99}"));
+struct ScriptedGrant : PurchaseGrant {
+  IAPGrantResult result;
+  engine::Answer<IAPGrantResult> Ask(const std::string&, const std::string&) override {
+    engine::Answer<IAPGrantResult> answer;
+    answer.Arrive(std::make_shared<IAPGrantResult>(result));
+    return answer;
+  }
+};
+struct Analytics : platform::StandInAnalytics {
+  std::vector<std::string> heard;
+  bool fails = false;
+  void Report(const Purchase& purchase) override {
+    if (fails) throw std::runtime_error("analytics is down");
+    heard.push_back(purchase.currency + " " + std::to_string(purchase.amount) + " " + purchase.signature);
+  }
+};
+struct Attribution : platform::StandInAttribution {
+  std::vector<std::string> heard;
+  void Start(const std::string&, const std::string&, Listener&) override { heard.push_back("start"); }
+  void Report(const std::string& event, const std::map<std::string, std::string>& values) override {
+    heard.push_back(event + " " + values.at("af_currency") + " " + values.at("af_revenue"));
   }
 };
 
-TEST_F(Purchases, ShowPricesButSellNothingWithoutAStore) {
-  EnterPlayScene();
-  Open(std::make_unique<platform::StandInStore>());
-  EXPECT_EQ(iap.GetProductData("android.gems")->priceText, "$4.99");
-  EXPECT_FALSE(iap.GetProductData("android.unknown"));
-  iap.BuyProductID("android.gems");
-  EXPECT_TRUE(iap.memData->iapRes->order().empty());
+template <class Script, class Service>
+Script& Put(std::unique_ptr<Service>& place) {
+  place = std::make_unique<Script>();
+  return static_cast<Script&>(*place);
 }
 
-TEST_F(Purchases, AreConfirmedOnceThePlayerHasThem) {
-  EnterPlayScene();
-  Login();
-  auto store = std::make_unique<SellingStore>();
-  auto& sold = store->confirmed;
-  Open(std::move(store));
-  iap.memData->AddListener(&ear, &Ear::OnEvent);
-  IAPGrantResult result;
-  result.retErr = 1;
-  iap.grant = [&](auto&, auto granted) { granted(result); };
-  iap.BuyProductID("android.gems");
-  EXPECT_TRUE(sold.empty()) << "the server has refused it";
+class PurchaseService : public PlayTest {
+ protected:
+  OutsideServices& outside = OutsideServices::Get();
+  SellingStore& store = Put<SellingStore>(outside.store);
+  Analytics& analytics = Put<Analytics>(outside.analytics);
+  Attribution& attribution = Put<Attribution>(outside.attribution);
 
-  result.retErr = 0;
-  result.order = {Parse<Msg::IAPProductEntity>("productID:'android.gems' num:1")};
-  result.itemRet = {Parse<Msg::ItemExecRet>("ret:Exec staticID:2 num:100 retParam:[100]")};
-  iap.BuyProductID("android.gems");
-  EXPECT_THAT(sold, testing::ElementsAre("android.gems"));
-  EXPECT_EQ(player.GetRes(Res::Gem), 100);
-  EXPECT_EQ(iap.memData->GetProductByOrder("android.gems")->num(), 1);
-  EXPECT_THAT(ear.heard, testing::ElementsAre(EEventType::IAPBuyFinish));
+  ~PurchaseService() override {
+    Put<platform::StandInStore>(outside.store);
+    Put<platform::StandInAnalytics>(outside.analytics);
+    Put<platform::StandInAttribution>(outside.attribution);
+  }
+  void OnLaunch() override { Put<ScriptedGrant>(IAPSystem::Instance().grant); }
+  IAPGrantResult& Verdict() { return static_cast<ScriptedGrant&>(*IAPSystem::Instance().grant).result; }
+  void Buy(const std::string& id) {
+    IAPSystem::Instance().BuyProductID(id);
+    Run(0.1f);
+  }
+};
+
+TEST_F(PurchaseService, StartsTheStoreOnceAndRestoresAtEachLogin) {
+  Enter();
+  IAPSystem::Instance().InitProducts(Account().player().iapinfores());
+  Run(0.1f);
+  EXPECT_EQ(store.starts, 1);
+  EXPECT_EQ(store.restores, 2);
 }
 
+TEST_F(PurchaseService, ReportsWholeCentsAndWhatTheReceiptTells) {
+  Enter();
+  store.receipt = R"({"Store":"GooglePlay","Payload":"{\"signature\":\"s1\"}"})";
+  Buy("android.iapgem.2");
+  Buy("android.iapgem.4");
+  store.receipt = R"({"Store":"Other","Payload":""})";
+  Buy("android.iapgem.6");
+  store.receipt = "no record";
+  Buy("android.iapgem.1");
+  EXPECT_THAT(analytics.heard, ElementsAre("USD 499 s1", "USD 1999 s1", "USD 9999 "));
+  EXPECT_EQ(store.confirmed.size(), 4u);
+  EXPECT_THAT(attribution.heard, testing::Contains("start").Times(1));
+  EXPECT_THAT(attribution.heard, testing::Contains("af_purchase EUR 5.00").Times(4));
+}
+
+TEST_F(PurchaseService, ConfirmsWhatWasGrantedWhateverFailsOnTheWay) {
+  Enter("player { gem: 7 }");
+  store.receipt = R"({"Store":"Other","Payload":""})";
+  Verdict().itemRet = {Parse<Msg::ItemExecRet>("ret: Exec staticID: 9999 num: 1"),
+                       Parse<Msg::ItemExecRet>("ret: Exec staticID: 2 num: 100 retParam: 107")};
+  Verdict().retErr = 1;
+  Buy("android.iapgem.1");
+  EXPECT_THAT(store.confirmed, testing::IsEmpty());
+
+  Verdict().retErr = 0;
+  analytics.fails = true;
+  ExpectError("analytics is down");
+  ExpectError("item result");
+  Buy("android.iapgem.1");
+  EXPECT_EQ(Player().GetRes(EPlayerResType::Gem), 107);
+  EXPECT_THAT(store.confirmed, ElementsAre("android.iapgem.1"));
+}
+
+}  // namespace
 }  // namespace VelGame

@@ -25,8 +25,10 @@
 #include "client/data/item_system.h"
 #include "client/data/mem_stage_chapter.h"
 #include "client/net/requests.h"
+#include "client/services/award_dialogs.h"
 #include "client/services/btn_sr_box_controller.h"
 #include "client/shop/iap_system.h"
+#include "client/shop/purchase_gifts.h"
 #include "client/stages/level_bar_controller.h"
 #include "client/stages/stage_system.h"
 #include "client/startup/game_system.h"
@@ -181,11 +183,11 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
   else if (info.has_srbox() && btnSRBox)
     btnSRBox->BeginTime();  // it was emptied not long ago
   co_await engine::Until(closed);
-  if (isDue("DlgIAPFirstGift")) {
+  if (DlgIAPFirstGift::IsCanGetAward()) {
     last = open("DlgIAPFirstGift");
     co_await engine::Until(closed);
   }
-  if (!isDue("DlgIAPFirstGift") && isDue("DlgIAPSevenDay")) {
+  if (!DlgIAPFirstGift::IsCanGetAward() && DlgIAPSevenDay::IsCanShow()) {
     last = open("DlgIAPSevenDay");
     co_await engine::Until(closed);
   }
@@ -221,11 +223,7 @@ void GamePlayScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
 
 // Shows what a purchase has brought. A super dragon has its own dialog.
 void GamePlayScene::OnGameIAPEvent(EEventType type, const GEventArg& arg) {
-  const auto* bought = arg.Get<IAPGrantResult>(0);
-  if (type != EEventType::IAPBuyFinish || !bought || bought->itemRet.empty()) return;
-  const auto item = CfgMgr::FindRecord<Config::item>(bought->itemRet[0].staticid());
-  if (!item || item->item_type() == Msg::SupDragonMap) return;
-  SceneHooks::OpenDlg<AwardDialog>([&](auto& dialog) { dialog.InitData(bought->itemRet); });
+  if (const auto* bought = IAPGrantResult::Of(type, arg)) ShowUnlessDragon(bought->itemRet);
 }
 
 void GamePlayScene::ExecPlayerItem(int32_t index) {
@@ -303,7 +301,7 @@ FIELDS(GamePlayScene, UIEgg, UIEgg2, Egg3DRoot, UIEagg2Ani, eggAniTime, flyEggPo
        uiPopupWindows, uiottomGPInfo, litDragonMoveArea, supDragonMoveArea, virDragonMoveArea,
        mergeLitDragonArea, saveRewardBox, btnSRBox, camera3DUI, dragon3DController, supDragonGrid,
        gridController, uiMergeView, uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot,
-       goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj, autoMerge,
+       goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj, tipsIAP, autoMerge,
        uiBossWarning, bossBloodCtrl)
 
 }  // namespace VelGame

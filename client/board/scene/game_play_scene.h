@@ -84,7 +84,7 @@ class GamePlayScene : public engine::Component, public BoardScene, public SceneA
   engine::Ref<BtnEggController2> btnEgg;
   engine::Ref<GuideMergeDragon2> guideMergeDragon;
   engine::Ref<PanelLitDragonController> goldDragon;
-  engine::Ref<engine::Object> adAwardObj;
+  engine::Ref<engine::Object> adAwardObj, tipsIAP;
   engine::Ref<UIAutoMergeController> autoMerge;
 
   void InitData();  // fills the scene, before anything in it starts

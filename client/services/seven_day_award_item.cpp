@@ -25,9 +25,7 @@ void DlgSevenDayAwardItem::SetItem(int32_t itemID, int32_t itemNum) {
     textQuality->text = UISystem::Instance().GetDragonQualityName(dragon);
     textItemName->text = UISystem::GetDragonName(dragon);
   }
-  if (!UseItemData) return;
-  const auto own = itemIDIcons_.find(itemID);
-  itemIcon->sprite = own != itemIDIcons_.end() ? own->second : UISystem::GetItemIcon(itemID);
+  if (UseItemData && itemIDIcons_.contains(itemID)) itemIcon->sprite = itemIDIcons_[itemID];
 }
 
 void DlgSevenDayAwardItem::ItemState(EState state) {

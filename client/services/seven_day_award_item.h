@@ -20,7 +20,7 @@ class DlgSevenDayAwardItem : public engine::Component {
   engine::Ref<engine::Image> imageBg, imageMarkBg, itemIcon, panelBlack, imageFrame;
   std::vector<engine::PictureName> sprImageBg, sprMarkBg;  // by state
   engine::Ref<engine::Text> textItemName, textItemNum, textQuality;
-  bool UseItemData = true;                     // false: the icon stays as the template has it
+  bool UseItemData = true;                     // false, and for other items: the icon stays as it is
   std::vector<engine::PictureName> itemIcons;  // gold, gems, scrolls, rare shards, legend shards
 
   void SetItem(int32_t itemID, int32_t itemNum);

@@ -20,7 +20,7 @@ using engine::Format;
 // --- a row ---
 
 void DlgIAPShopItemController::OnCreated() {
-  if (imageBgTouch && imageTouch) OnTap(imageBgTouch, this, [this] { imageTouch->Click(); });
+  if (imageBgTouch && imageTouch) OnTap(imageBgTouch, this, [this] { imageTouch->onClick(); });
 }
 void DlgIAPShopItemController::OnLateFrame() {
   if (textTime) ShowTimeLeft(*textTime, deathTime - TimeSystem::GetNowTimeStamp());

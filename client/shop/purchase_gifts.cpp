@@ -114,7 +114,7 @@ void UIIAPTips::OnEnabled() {
 void UIIAPTips::InitData() {
   const TipsData offer = OrderOf(firstGift) ? sevenDayGift : firstGift;
   if (OrderOf(offer) || !HasShop()) return object().Hide();
-  packageName->text = TableText(offer.productID);
+  packageName->text = UISystem::GetText(offer.productID);
   uiItem->InitData(offer.dragonID);
   uiItem->ShowDragon();
   uiItem->panelStar->Hide();

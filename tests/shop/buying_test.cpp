@@ -33,6 +33,9 @@ class Buying : public PlayTest {
   }
 
   static int64_t Gems() { return Player().GetRes(EPlayerResType::Gem); }
+  static bool Owns(int64_t dragon) {
+    return std::ranges::any_of(Player().GetAllSuperDragonEntity(), [&](auto& own) { return own->id() == dragon; });
+  }
   void OpenShop() {
     Tap("Menu/Open/Button");
     Tap("Menu/Shop");
@@ -74,7 +77,7 @@ TEST_F(Buying, EachKindOfOfferIsHeldAfterANewLogin) {
   Look("shop");
   Buy(Offer("firstgift"));
   EXPECT_FALSE(Sees("android.firstgift"));
-  EXPECT_TRUE(Player().dragons.contains(23));
+  EXPECT_TRUE(Owns(23));
   Buy(Offer("monthlycard"));
   Buy(Offer("bigmonthlycard"));
   Buy(Offer("limittimenumgift.1"));
@@ -148,7 +151,7 @@ TEST_F(Buying, TheSevenDayGiftGivesWhatItShowsForSevenDays) {
   Tap("DlgIAPSevenDay/Buy");
   EXPECT_FALSE(Sees("DlgAwardInfo")) << "a dragon has its own dialog";
   TakeAwards();
-  EXPECT_TRUE(Player().dragons.contains(25));
+  EXPECT_TRUE(Owns(25));
 
   for (size_t today = 1; today < 7; ++today) {
     Skip(day);
@@ -244,7 +247,7 @@ TEST_F(Buying, ABookedPurchaseIsNotGrantedAgain) {
   OpenShop();
   Tap(Offer("iapgem.1"));
   Run(0.6f);
-  Get<TouchController>("DlgStandInStore/Buy").Click();
+  Get<TouchController>("DlgStandInStore/Buy").onClick();
   WaitForNetwork([&] {
     if (server.State().player().gem() > 0) return true;
     Frame();  // the verdict is read in one frame and handed over in the next

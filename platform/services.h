@@ -102,7 +102,8 @@ class Attribution {
   virtual ~Attribution() = default;
   virtual void SetDeveloperKey(const std::string& key) = 0;
   virtual void SetAppId(const std::string& id) = 0;
-  virtual void Start(const std::string& developerKey, const std::string& listenerName, Listener& listener) = 0;
+  virtual void Start(const std::string& developerKey, const std::string& listenerName,
+                     Listener& listener) = 0;
   virtual void Report(const std::string& event, const std::map<std::string, std::string>& values) = 0;
 };
 

@@ -50,7 +50,10 @@ void GameServer::Listener::Close() {
 }
 
 GameServer::GameServer(Options options)
-    : options_(std::move(options)), door_(options_.port), grantDoor_(0), game_(options_.tables, options_.clock) {
+    : options_(std::move(options)),
+      door_(options_.port),
+      grantDoor_(0),
+      game_(options_.tables, options_.clock) {
   rules_.BeginAnew(game_);
   if (!options_.data.empty()) keeper_.emplace(game_, options_.data);
   wake_ = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
@@ -78,13 +81,14 @@ void GameServer::Wake() {
 
 void GameServer::Run() {
   std::unique_lock lock(mutex_);
-  const std::pair<std::list<Connection>*, Handler> channels[] = {{&connections_, &GameServer::Handle},
-                                                                 {&grantConnections_, &GameServer::HandleGrant}};
+  const std::pair<std::list<Connection>*, Handler> channels[] = {
+      {&connections_, &GameServer::Handle}, {&grantConnections_, &GameServer::HandleGrant}};
   while (!stopping_) {
-    std::vector<pollfd> sockets{{wake_, POLLIN, 0}, {door_.socket, POLLIN, 0}, {grantDoor_.socket, POLLIN, 0}};
+    std::vector<pollfd> sockets{
+        {wake_, POLLIN, 0}, {door_.socket, POLLIN, 0}, {grantDoor_.socket, POLLIN, 0}};
     for (const auto& [connections, handle] : channels)
-    for (const auto& connection : *connections)
-      sockets.push_back({connection.socket, short(connection.out.empty() ? POLLIN : POLLIN | POLLOUT), 0});
+      for (const auto& connection : *connections)
+        sockets.push_back({connection.socket, short(connection.out.empty() ? POLLIN : POLLIN | POLLOUT), 0});
     lock.unlock();
     poll(sockets.data(), sockets.size(), -1);
     lock.lock();

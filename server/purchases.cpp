@@ -30,7 +30,11 @@ const std::vector<Product> products{
     {"android.sevendaygift", 4.99f, {gemItem, 100}, 1},
     {"android.monthlycard", 4.99f, {gemItem, 300}, 1, Term::card, {gemItem, 100}},
     {"android.bigmonthlycard", 9.99f, {gemItem, 600}, 1, Term::card, {gemItem, 250}},
-    {"android.limittimenumgift.1", 2.99f, {gemItem, 400, dragonExpItem, 2000, breakStoneItem, 50}, 2, Term::offer},
+    {"android.limittimenumgift.1",
+     2.99f,
+     {gemItem, 400, dragonExpItem, 2000, breakStoneItem, 50},
+     2,
+     Term::offer},
     {"android.iapgem.1", 0.99f, {gemItem, 100}, 0},
     {"android.iapgem.2", 4.99f, {gemItem, 550}, 0},
     {"android.iapgem.3", 9.99f, {gemItem, 1200}, 0},
@@ -43,11 +47,15 @@ const std::vector<Product> products{
     {"android.weeklygift.1", 2.99f, {gemItem, 330, drawScrollItem, 3}, 1, Term::week},
     {"android.weeklygift.2", 9.99f, {gemItem, 1200, legendShardItem, 30, breakStoneItem, 100}, 2, Term::week},
     {"android.moneylygift.1", 9.99f, {gemItem, 1200, drawScrollItem, 10}, 1, Term::month},
-    {"android.moneylygift.2", 19.99f, {gemItem, 2500, heroShardItem, 60, dragonExpItem, 10000}, 2, Term::month},
+    {"android.moneylygift.2",
+     19.99f,
+     {gemItem, 2500, heroShardItem, 60, dragonExpItem, 10000},
+     2,
+     Term::month},
 };
-const std::vector<std::vector<int>> sevenDays{{sevenDayDragon, 1},   {gemItem, 200},        {drawScrollItem, 2},
-                                              {dragonExpItem, 3000}, {breakStoneItem, 100}, {gemItem, 400},
-                                              {drawScrollItem, 10}};
+const std::vector<std::vector<int>> sevenDays{
+    {sevenDayDragon, 1},   {gemItem, 200}, {drawScrollItem, 2}, {dragonExpItem, 3000},
+    {breakStoneItem, 100}, {gemItem, 400}, {drawScrollItem, 10}};
 
 }  // namespace
 

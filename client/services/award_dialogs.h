@@ -38,8 +38,8 @@ class DlgAwardInfo : public Dialog, public AwardDialog {
   DelegateCb rewardBtnDelegate_;
 };
 
-// Opens DlgAwardInfo for results that were applied, unless there are none or the first is a super dragon, which has
-// its own dialog.
+// Opens DlgAwardInfo for results that were applied, unless there are none or the first is a super dragon,
+// which has its own dialog.
 void ShowUnlessDragon(const std::vector<Msg::ItemExecRet>& results);
 
 // Shows what something holds.

@@ -11,7 +11,8 @@ namespace VelGame {
 void DlgSevenDayAwardItem::InitSprite() {
   constexpr int32_t ids[] = {GameCfg::ItemGoldID, GameCfg::ItemGemID, GameCfg::ItemRandomMS,
                              GameCfg::ItemDragonQualityShard1, GameCfg::ItemDragonQualityShard2};
-  for (size_t i = 0; i < std::min(std::size(ids), itemIcons.size()); ++i) itemIDIcons_.emplace(ids[i], itemIcons[i]);
+  for (size_t i = 0; i < std::min(std::size(ids), itemIcons.size()); ++i)
+    itemIDIcons_.emplace(ids[i], itemIcons[i]);
 }
 
 void DlgSevenDayAwardItem::SetItem(int32_t itemID, int32_t itemNum) {
@@ -37,7 +38,7 @@ void DlgSevenDayAwardItem::ItemState(EState state) {
 void DlgSevenDayAwardItem::SetSelected(bool isSelect) { SetShown(imageFrame, isSelect); }
 
 FIELDS(SevenDayItemData, id, num)
-FIELDS(DlgSevenDayAwardItem, imageBg, imageMarkBg, itemIcon, panelBlack, imageFrame, sprImageBg, sprMarkBg, textItemName,
-       textItemNum, textQuality, UseItemData, itemIcons)
+FIELDS(DlgSevenDayAwardItem, imageBg, imageMarkBg, itemIcon, panelBlack, imageFrame, sprImageBg, sprMarkBg,
+       textItemName, textItemNum, textQuality, UseItemData, itemIcons)
 
 }  // namespace VelGame

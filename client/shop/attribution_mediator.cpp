@@ -22,12 +22,14 @@ void AppsFlyerMediator::OnStarted() {
   Service().Start(developerKey, "AppsFlyerTrackerCallbacks", *this);
 }
 
-void AppsFlyerMediator::LogEventPurchase(const std::string& iapId, const std::string& currencyCode, float price) {
+void AppsFlyerMediator::LogEventPurchase(const std::string& iapId, const std::string& currencyCode,
+                                         float price) {
   const std::string revenue = engine::NumberText(price, "0.00");
   engine::Log::Info(engine::Format("LogEventPurchase {0} {1} {2}", iapId, currencyCode, revenue));
   SendEvent("af_purchase", {{"af_currency", currencyCode}, {"af_revenue", revenue}});
 }
-void AppsFlyerMediator::SendEvent(const std::string& name, const std::map<std::string, std::string>& parameters) {
+void AppsFlyerMediator::SendEvent(const std::string& name,
+                                  const std::map<std::string, std::string>& parameters) {
   Service().Report(name, parameters);
 }
 

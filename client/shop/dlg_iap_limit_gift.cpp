@@ -51,7 +51,8 @@ void DlgIAPLimitGift::InitData() {
   }
 }
 
-void DlgIAPLimitGift::InitList(const std::vector<Msg::IAPProductEntity>& products, engine::Ref<engine::Object> context) {
+void DlgIAPLimitGift::InitList(const std::vector<Msg::IAPProductEntity>& products,
+                               engine::Ref<engine::Object> context) {
   FillRows<DlgIAPLimitGiftItem>(context, row, products, [this](DlgIAPLimitGiftItem& line, auto& product) {
     const std::string id = product.productid();
     const auto* order = Catalogue().IsTimeOut(id) ? nullptr : Catalogue().GetProductByOrder(id);
@@ -75,7 +76,9 @@ void DlgIAPLimitGift::InitList(const std::vector<Msg::IAPProductEntity>& product
   });
 }
 
-void DlgIAPLimitGift::BuyProduct(const std::string& productID) { IAPSystem::Instance().BuyProductID(productID); }
+void DlgIAPLimitGift::BuyProduct(const std::string& productID) {
+  IAPSystem::Instance().BuyProductID(productID);
+}
 void DlgIAPLimitGift::GetGree() { IAPSystem::Instance().ClaimDailyFreeGift(); }
 
 FIELDS(DlgIAPLimitGiftTab, images)

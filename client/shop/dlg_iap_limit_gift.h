@@ -23,8 +23,8 @@ class DlgIAPLimitGiftItem : public engine::Component {
   engine::Ref<engine::Image> redPoint;
 };
 
-// Sells packs that can be bought only so often in their period, and hands out the free one. The server decides
-// the packs and their limits; the dialog draws itself anew after a grant and when a period ends.
+// Sells packs that can be bought only so often in their period, and hands out the free one. The server
+// decides the packs and their limits; the dialog draws itself anew after a grant and when a period ends.
 class DlgIAPLimitGift : public Dialog {
   COMPONENT(DlgIAPLimitGift)
  public:

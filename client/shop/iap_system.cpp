@@ -79,8 +79,7 @@ void IAPSystem::OnInitializeFailed(platform::Store::StartFailure reason) {
   Log::Info("Billing failed to initialize!");
   if (reason == PurchasingUnavailable) Log::Info("Billing disabled!");
   if (reason == NoProductsAvailable) Log::Info("No products available for purchase!");
-  if (reason == AppNotKnown)
-    Log::Error("Is your App correctly uploaded on the relevant publisher console?");
+  if (reason == AppNotKnown) Log::Error("Is your App correctly uploaded on the relevant publisher console?");
   memData->SendEvent(EEventType::IAPPurchaseFailed, int32_t(reason));
 }
 
@@ -91,7 +90,8 @@ engine::Routine IAPSystem::IE_IAPBuy(std::string productID) {
   const auto product = Store().Find(productID);
   if (!product || !product->isAvailable)
     co_return Log::Error(
-        "[IAPSystem] >>>>>> BuyProductID: FAIL. Not purchasing product, either is not found or is not available for purchase");
+        "[IAPSystem] >>>>>> BuyProductID: FAIL. Not purchasing product, either is not found or is not "
+        "available for purchase");
   Log::Info(engine::Format("[IAPSystem] <<<<<< Purchasing product asychronously: '{0}'", productID));
   Store().Buy(productID);
 }
@@ -126,7 +126,8 @@ engine::Routine IAPSystem::IE_Grant(std::string productID, std::optional<Product
   const WaitScreen wait;
   const auto result = co_await grant->Ask(productID, paid ? paid->receipt : "");
   if (!result || result->retErr != 0) {
-    if (paid || !result) UISystem::Instance().ShowAlertTableText(paid ? "TEXT_IAP_NOT_GRANTED" : "TEXT_IAP_NOT_INIT");
+    if (paid || !result)
+      UISystem::Instance().ShowAlertTableText(paid ? "TEXT_IAP_NOT_GRANTED" : "TEXT_IAP_NOT_INIT");
     co_return;
   }
   // From here on the server has booked it: nothing may keep the items or the confirmation back.
@@ -165,12 +166,13 @@ void IAPSystem::ThirdCount(const Product& product) const {
   const auto known = testProducts_.find(product.id);
   if (known == testProducts_.end()) return;
   const auto signature = SignatureOf(product.receipt);
-  if (!signature) return Log::Warning("The receipt of " + product.id + " can't be read: analytics isn't told.");
+  if (!signature)
+    return Log::Warning("The receipt of " + product.id + " can't be read: analytics isn't told.");
   BuyIapEvent("USD", known->second.price, "iap", product.id, product.receipt, *signature, "shop");
 }
 void IAPSystem::BuyIapEvent(const std::string& currency, double price, const std::string& itemType,
-                            const std::string& itemId, const std::string& receipt, const std::string& signature,
-                            const std::string& cartType) {
+                            const std::string& itemId, const std::string& receipt,
+                            const std::string& signature, const std::string& cartType) {
   const double cents = price * 100 + 1e-6;  // 19.99 x 100 falls just short of 1999
   OutsideServices::Get().analytics->Report(
       {currency, itemType, itemId, cartType, receipt, signature, std::abs(cents) < 2e9 ? int(cents) : 0});

@@ -49,7 +49,8 @@ class IAPSystem : public Singleton<IAPSystem>, public platform::Store::Listener 
   engine::Routine IE_IAPBuy(std::string productID);
   void ClaimDailyFreeGift();
   bool IsGranting() const;
-  // Applies the daily award of a card or of the seven-day gift; `after` is its order as the server has it now.
+  // Applies the daily award of a card or of the seven-day gift; `after` is its order as the server has it
+  // now.
   void TakeDailyAward(std::string_view productID, const Msg::IAPProductEntity& after,
                       const google::protobuf::RepeatedPtrField<Msg::ItemExecRet>& items);
 

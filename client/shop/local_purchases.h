@@ -5,8 +5,8 @@
 
 namespace VelGame {
 
-// Puts a store that takes no money in place of the machine's, and has its purchases granted by the local server
-// that listens on this port. Before the first login.
+// Puts a store that takes no money in place of the machine's, and has its purchases granted by the local
+// server that listens on this port. Before the first login.
 void UseLocalPurchases(int grantPort);
 
 // That store's question to the player. Closing it in any other way than by its button means no.

@@ -42,7 +42,8 @@ void OfferShop::OnEnabled() {
 }
 void OfferShop::OnDisabled() {
   co_init_.Stop();
-  if (const auto scene = GamePlayScene::Instance; scene && scene->panelMenu) scene->panelMenu->CheckIAPShopUpdatePoint();
+  if (const auto scene = GamePlayScene::Instance; scene && scene->panelMenu)
+    scene->panelMenu->CheckIAPShopUpdatePoint();
 }
 void OfferShop::OnGameIAPEvent(EEventType type, const GEventArg& arg) {
   if (IAPGrantResult::Of(type, arg)) Rebuild();
@@ -82,7 +83,8 @@ OfferShop::Row& OfferShop::ShowRow(Msg::EIAPProductType kind, const std::string&
   return *row;
 }
 void OfferShop::HideRow(const std::string& productID) {
-  if (const auto row = uiProductList_.find(productID); row != uiProductList_.end()) row->second->object().Hide();
+  if (const auto row = uiProductList_.find(productID); row != uiProductList_.end())
+    row->second->object().Hide();
 }
 void OfferShop::BuyProduct(const std::string& productID) { IAPSystem::Instance().BuyProductID(productID); }
 
@@ -165,12 +167,14 @@ void OfferShop::GetMoneylyAward(const std::string& productID, engine::Ref<engine
     UISystem::Instance().ShowAlertTableText("TEXT_IAP_MONEYLY_AWARD_TIMEOUT");
     return Rebuild();
   }
-  if (!IAPSystem::IsAwardDue(*order)) return UISystem::Instance().ShowAlertTableText("TEXT_IAP_MONEYLY_AWARD_HAS_GET");
+  if (!IAPSystem::IsAwardDue(*order))
+    return UISystem::Instance().ShowAlertTableText("TEXT_IAP_MONEYLY_AWARD_HAS_GET");
 
   Msg::GetMonthlyAward claim;
   claim.set_productid(productID);
   Request(claim, [](auto& reply, auto& request) {
-    if (reply.reterr() == 0) IAPSystem::Instance().TakeDailyAward(request.productid(), reply.order(), reply.itemret());
+    if (reply.reterr() == 0)
+      IAPSystem::Instance().TakeDailyAward(request.productid(), reply.order(), reply.itemret());
   }).Then(this, [this, btn](auto reply) {
     if (!reply || reply->reterr() != 0) return;
     if (const auto award = reply->itemret().empty() ? nullptr : OpenDlg<DlgAwardInfo>())
@@ -205,10 +209,10 @@ void DlgLackDiamond::GoToShop() {
   OpenDlg<DlgIAPShopNew>();
 }
 
-FIELDS(DlgIAPShopItemController, textTitle, textPrice, textNum, imageTouch, imageBgTouch, textTime, itemContext,
-       itemCell, uiExt, textExtNum, icon, icons)
-FIELDS(OfferShop, uiList, context, gemContext, listFirst, touchLimitGift, redPoint, textBtnEnterLimitShop, imageBtn,
-       iapGiftNumDay)
+FIELDS(DlgIAPShopItemController, textTitle, textPrice, textNum, imageTouch, imageBgTouch, textTime,
+       itemContext, itemCell, uiExt, textExtNum, icon, icons)
+FIELDS(OfferShop, uiList, context, gemContext, listFirst, touchLimitGift, redPoint, textBtnEnterLimitShop,
+       imageBtn, iapGiftNumDay)
 FIELDS(DlgIAPShopNew)
 FIELDS(DlgIAPShop)
 FIELDS(DlgLackDiamond, ImageGo)

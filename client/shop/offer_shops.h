@@ -24,8 +24,8 @@ class DlgIAPShopItemController : public engine::Component {
   void OnLateFrame() override;
 };
 
-// The list of offers that both shops show: gifts, cards, limited offers, gem packs, and the way to the gifts of
-// the day, week and month. It is drawn anew at each opening and after each grant.
+// The list of offers that both shops show: gifts, cards, limited offers, gem packs, and the way to the gifts
+// of the day, week and month. It is drawn anew at each opening and after each grant.
 class OfferShop : public Dialog {
   COMPONENT(OfferShop)
  public:

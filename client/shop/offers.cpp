@@ -31,11 +31,16 @@ static std::vector<Msg::IAPProductEntity> OfKind(const auto& all, Msg::EIAPProdu
 static const Msg::IAPInfoResponse& Lists() {
   return Catalogue().iapRes ? *Catalogue().iapRes : Msg::IAPInfoResponse::default_instance();
 }
-std::vector<Msg::IAPProductEntity> ProductsOfKind(Msg::EIAPProductType kind) { return OfKind(Lists().products(), kind); }
-std::vector<Msg::IAPProductEntity> OrdersOfKind(Msg::EIAPProductType kind) { return OfKind(Lists().order(), kind); }
+std::vector<Msg::IAPProductEntity> ProductsOfKind(Msg::EIAPProductType kind) {
+  return OfKind(Lists().products(), kind);
+}
+std::vector<Msg::IAPProductEntity> OrdersOfKind(Msg::EIAPProductType kind) {
+  return OfKind(Lists().order(), kind);
+}
 
 void ShowPrice(engine::Text& text, std::string_view productID) {
-  if (const auto product = IAPSystem::Instance().GetProductData(std::string(productID))) text.text = product->priceText;
+  if (const auto product = IAPSystem::Instance().GetProductData(std::string(productID)))
+    text.text = product->priceText;
 }
 void ShowAvailable(engine::Image& button, engine::Text& caption,
                    const std::vector<engine::PictureName>& backgrounds, bool available) {

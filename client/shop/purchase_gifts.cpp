@@ -20,7 +20,9 @@ struct TipsData {
 static constexpr TipsData firstGift{GameCfg::FirstGiftID, 23, DlgIAPFirstGift::DlgName},
     sevenDayGift{GameCfg::SevenDayGiftID, 25, DlgIAPSevenDay::DlgName};
 
-static const Msg::IAPProductEntity* OrderOf(const TipsData& gift) { return Catalogue().GetProductByOrder(gift.productID); }
+static const Msg::IAPProductEntity* OrderOf(const TipsData& gift) {
+  return Catalogue().GetProductByOrder(gift.productID);
+}
 static void Buy(const TipsData& gift) { IAPSystem::Instance().BuyProductID(std::string(gift.productID)); }
 static bool IsFirstTime() { return GameSystem::Instance().loginNum == 1; }
 static bool HasShop() { return DataSystem::Instance().IsUnlockFunc(Msg::EUFIAP); }
@@ -94,7 +96,8 @@ void DlgIAPSevenDay::InitSelected(int32_t index) {
 void DlgIAPSevenDay::GetAward() {
   if (!IsCanGetAward()) return;
   Request(Msg::GetIAPSevenDayAward(), [](auto& reply) {
-    if (reply.reterr() == 0) IAPSystem::Instance().TakeDailyAward(sevenDayGift.productID, reply.order(), reply.itemret());
+    if (reply.reterr() == 0)
+      IAPSystem::Instance().TakeDailyAward(sevenDayGift.productID, reply.order(), reply.itemret());
   }).Then(this, [this](auto reply) {
     if (!reply || reply->reterr() != 0) return;
     ShowUnlessDragon({reply->itemret().begin(), reply->itemret().end()});
@@ -131,7 +134,8 @@ engine::Routine UIIAPTips::ShowTween() {
   co_await engine::Seconds(1);
   co_await engine::Until([] {
     const auto guide = GamePlayScene::Guide;
-    return !IsDlgOpen<DlgIAPFirstGift>() && !IsDlgOpen<DlgIAPSevenDay>() && !(guide && guide->HasGuideActive());
+    return !IsDlgOpen<DlgIAPFirstGift>() && !IsDlgOpen<DlgIAPSevenDay>() &&
+           !(guide && guide->HasGuideActive());
   });
   co_await engine::Seconds(2.5f);
   slide_ = engine::MoveAnchoredBy(object(), -away, 1).Then(this, [this] { touchBtn->interactable = true; });

@@ -57,8 +57,8 @@ class DlgIAPSevenDay : public Dialog {
   void OnGameIAPEvent(EEventType type, const GEventArg& arg);
 };
 
-// Advertises the first of the two gifts that the player hasn't bought. It slides in from the right once nothing
-// else wants his attention, and a tap opens the gift's dialog.
+// Advertises the first of the two gifts that the player hasn't bought. It slides in from the right once
+// nothing else wants his attention, and a tap opens the gift's dialog.
 class UIIAPTips : public engine::Component {
   COMPONENT(UIIAPTips)
  public:

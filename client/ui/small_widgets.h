@@ -8,7 +8,8 @@ namespace VelGame {
 // Red in the last two hours; from two days on it shows only the days.
 void ShowTimeLeft(engine::Text& text, int64_t seconds, const std::string& title = "");
 
-// Counts down to a time in that way on the text beside it. The owner sets deathTime and switches it on and off.
+// Counts down to a time in that way on the text beside it. The owner sets deathTime and switches it on and
+// off.
 class UITextCDTimeController : public engine::Component {
   COMPONENT(UITextCDTimeController)
  public:

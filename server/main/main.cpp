@@ -48,7 +48,8 @@ int main(int count, char** arguments) {
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   try {
     server::GameServer server(std::move(options));
-    std::cout << "listening on 127.0.0.1:" << server.Port() << "\ngrants on " << server.GrantPort() << std::endl;
+    std::cout << "listening on 127.0.0.1:" << server.Port() << "\ngrants on " << server.GrantPort()
+              << std::endl;
     int received;
     sigwait(&ends, &received);
   } catch (const std::exception& error) {

@@ -34,7 +34,8 @@ class Buying : public PlayTest {
 
   static int64_t Gems() { return Player().GetRes(EPlayerResType::Gem); }
   static bool Owns(int64_t dragon) {
-    return std::ranges::any_of(Player().GetAllSuperDragonEntity(), [&](auto& own) { return own->id() == dragon; });
+    return std::ranges::any_of(Player().GetAllSuperDragonEntity(),
+                               [&](auto& own) { return own->id() == dragon; });
   }
   void OpenShop() {
     Tap("Menu/Open/Button");
@@ -186,7 +187,9 @@ TEST_F(Buying, GiftsAreLimitedUntilTheirPeriodEnds) {
   // The calendar begins on Friday, 15 January.
   const struct {
     std::string tab, product, timeLeft;
-  } gifts[] = {{"Daily", "dailygift.1", "15:59"}, {"Weekly", "weeklygift.1", "2 Days"}, {"Monthly", "moneylygift.1", "16 Days"}};
+  } gifts[] = {{"Daily", "dailygift.1", "15:59"},
+               {"Weekly", "weeklygift.1", "2 Days"},
+               {"Monthly", "moneylygift.1", "16 Days"}};
   for (auto& gift : gifts) {
     Tap("DlgIAPLimitGift/" + gift.tab);
     EXPECT_THAT(Text("DlgIAPLimitGift/Until"), HasSubstr(gift.timeLeft));

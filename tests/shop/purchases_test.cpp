@@ -19,7 +19,9 @@ struct SellingStore : platform::StandInStore {
     ++starts;
     listener.OnInitialized();
   }
-  std::optional<Product> Find(const std::string& id) const override { return Product{id, "", "", "", "EUR", receipt, 5, true}; }
+  std::optional<Product> Find(const std::string& id) const override {
+    return Product{id, "", "", "", "EUR", receipt, 5, true};
+  }
   void Buy(const std::string& id) override { IAPSystem::Instance().ProcessPurchase(*Find(id)); }
   void Confirm(const std::string& id) override { confirmed.push_back(id); }
   void RestorePurchases(std::function<void(bool)>) override { ++restores; }

@@ -301,7 +301,7 @@ FIELDS(GamePlayScene, UIEgg, UIEgg2, Egg3DRoot, UIEagg2Ani, eggAniTime, flyEggPo
        uiPopupWindows, uiottomGPInfo, litDragonMoveArea, supDragonMoveArea, virDragonMoveArea,
        mergeLitDragonArea, saveRewardBox, btnSRBox, camera3DUI, dragon3DController, supDragonGrid,
        gridController, uiMergeView, uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot,
-       goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj, tipsIAP, autoMerge,
-       uiBossWarning, bossBloodCtrl)
+       goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj, tipsIAP,
+       autoMerge, uiBossWarning, bossBloodCtrl)
 
 }  // namespace VelGame

@@ -1,3 +1,4 @@
+#include "client/stages/dlg_unlock_map.h"
 #include "client/stages/stage_result_dialogs.h"
 #include "tests/play/samples.h"
 #include "tests/support/parse.h"
@@ -6,6 +7,7 @@ namespace VelGame {
 
 DIALOG_SAMPLE(DlgNewRecord) { dialog.ShowNewRecord(42); }
 DIALOG_SAMPLE(DlgFailStage) { dialog.Show(EStageLostType::Restart); }
+DIALOG_SAMPLE(DlgUnlockMap) { dialog.InitData(1); }
 DIALOG_SAMPLE(DlgFailureStage) { dialog.Show(); }
 DIALOG_SAMPLE(DlgPassStage) {
   const auto first = Parse<Msg::LootEntity>("items { id: 2 num: 20 }");

@@ -8,9 +8,4 @@ struct EntryDialog : SceneHook {
   virtual bool IsDue() = 0;
 };
 
-struct UnlockMapDialog : SceneHook {
-  static constexpr std::string_view DlgName = "DlgUnlockMap";
-  virtual void InitData(int32_t mapIdx) = 0;
-};
-
 }  // namespace VelGame

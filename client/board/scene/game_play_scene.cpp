@@ -29,6 +29,7 @@
 #include "client/services/btn_sr_box_controller.h"
 #include "client/shop/iap_system.h"
 #include "client/shop/purchase_gifts.h"
+#include "client/stages/dlg_unlock_map.h"
 #include "client/stages/level_bar_controller.h"
 #include "client/stages/stage_system.h"
 #include "client/startup/game_system.h"
@@ -123,7 +124,7 @@ void GamePlayScene::ConnectTables(bool on) {
   }
   if (on)
     OnPush<Msg::NotifyUnlockMap>(this, [](auto push) {
-      SceneHooks::OpenDlg<UnlockMapDialog>([&](auto& dialog) { dialog.InitData(push->mapidx()); });
+      if (const auto notice = OpenDlg<DlgUnlockMap>()) notice->InitData(push->mapidx());
     });
   else
     ClientSystem::Instance().UnregisterMessage(Msg::TheNotifyUnlockMap);

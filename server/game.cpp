@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "server/scrolls.h"
+
 namespace server {
 
 static constexpr int topPlayerLevel = 10;
@@ -82,6 +84,7 @@ Msg::ItemExecRet Game::Give(int item, int64_t num, int dragon) {
       record && (record->exec_type() == Msg::Initiative || record->item_type() == Msg::GachaMergeScroll);
   if (!isHeld) return Use(item, num, dragon);
   ChangeHeld(item, int(num), dragon);
+  if (record->item_type() == Msg::SupDragonMergeScroll) BeginSmallScroll(*this);
   return Result(Msg::Add, item, num, dragon);
 }
 

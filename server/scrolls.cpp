@@ -1,4 +1,6 @@
 // Merge scrolls: drawing them, filling them with little dragons, and the super dragon of a full one.
+#include "server/scrolls.h"
+
 #include <algorithm>
 
 #include "server/board.h"
@@ -17,33 +19,53 @@ static google::protobuf::RepeatedField<int32_t> Parts(Game& game, int scroll) {
   return record->merge_card_param();
 }
 
+void BeginSmallScroll(Game& game) {
+  const auto& scrolls = game.tables.All<Config::merge_scroll>().records();
+  if (!game.Player().mergescroll().empty() || scrolls.empty()) return;
+  const auto& next = scrolls[int(game.account.smallscrollsbegun() % uint32_t(scrolls.size()))];
+  if (game.Held(next.item_id()) < 1) return;
+  game.account.set_smallscrollsbegun(game.account.smallscrollsbegun() + 1);
+  game.Player().set_mergescroll(std::to_string(next.id()));
+  Msg::NotifyActiveMergeScroll begun;
+  begun.set_id(next.id());
+  game.Push(begun);
+}
+
+// A scroll stays in the bag while it is filled, and leaves it for its dragon.
 static void AddMergeScrollRules(Rules& rules) {
   rules.On<Msg::ActiveMergeScroll>([](Game& game, const Msg::ActiveMergeScroll& request) {
     Parts(game, request.id());
+    if (!game.Player().mergescroll().empty()) throw Refused("TEXT_HAS_MS_ITEM");
+    if (game.Held(game.ItemOfKind(Msg::DynamicDMS), request.id()) < 1) throw Refused("TEXT_REFUSED");
     game.Player().set_mergescroll(std::to_string(request.id()));
     Msg::ActiveMergeScrollResponse reply;
     reply.set_id(request.id());
     return reply;
   });
+  // The progress is the server's own: the client's text could name any scroll.
   rules.On<Msg::NotifyMergeScrollUnlockPart>([](Game& game, const Msg::NotifyMergeScrollUnlockPart& part) {
-    game.Player().set_mergescroll(part.mergescrollinfo());
+    auto& progress = *game.Player().mutable_mergescroll();
+    if (progress.empty()) return;
+    progress += "," + std::to_string(part.scroll().posentity().id());
     RemoveLittle(game, part.scroll().posentity());
   });
-  // The scroll's own dragon for a full one; scrolls below 10 bring what their table names.
   rules.On<Msg::MergeScroll>([](Game& game, const Msg::MergeScroll& request) {
-    const auto progress = Numbers(std::exchange(*game.Player().mutable_mergescroll(), {}));
+    const auto progress = Numbers(game.Player().mergescroll());
     if (progress.empty() || progress[0] != request.id() ||
         int(progress.size()) - 1 < Parts(game, request.id()).size())
       throw Refused("TEXT_REFUSED");
+    const auto* small = game.tables.Find<Config::merge_scroll>(request.id());
+    const int item = small ? small->item_id() : game.ItemOfKind(Msg::DynamicDMS);
+    const int named = small ? 0 : request.id();  // the dragon that the stack in the bag names
+    game.Player().clear_mergescroll();
+    if (game.Held(item, named) < 1) throw Refused("TEXT_REFUSED");
+    game.ChangeHeld(item, -1, named);
+
     Msg::MergeScrollResponse reply;
-    if (const auto* early = game.tables.Find<Config::merge_scroll>(request.id())) {
-      const int dragon = early->hatch_dragon() > 0 ? early->hatch_dragon() : game.PickSuperDragon();
-      *reply.add_execret() = game.Use(early->item_id(), 1, dragon);
-    } else {
-      const int scroll = game.ItemOfKind(Msg::DynamicDMS);
-      game.ChangeHeld(scroll, -1, request.id());
-      *reply.add_execret() = game.Use(scroll, 1, request.id());
-    }
+    auto& result = *reply.add_execret() =
+        game.Use(item, 1, small ? std::max(small->hatch_dragon(), 0) : named);
+    if (small) result.clear_paramint();
+    BeginSmallScroll(game);
     return reply;
   });
 }

@@ -6,6 +6,7 @@
 #include "client/data/data_system.h"
 #include "client/data/mem_item.h"
 #include "client/shop/iap_system.h"
+#include "client/ui/dialog.h"
 #include "client/ui/panel_dialog_controller.h"
 #include "client/ui/ui_popup_windows.h"
 #include "client/ui/ui_system.h"
@@ -52,6 +53,14 @@ const std::vector<PanelGamePlayMenuController::Entry>& PanelGamePlayMenuControll
   return entries;
 }
 
+// No scroll is active, so there is none to unroll: the player may choose one.
+static void OfferScrolls() {
+  if (DataSystem::Instance().IsUnlockFunc(Msg::EUFMergeScroll))
+    UISystem::Instance().OpenDlg("DlgExtractMergeScroll");
+  else
+    UISystem::Instance().ShowAlertTableText("TEXT_NO_SCROLL_YET");
+}
+
 void PanelGamePlayMenuController::OnStarted() {
   if (imageMenuBg) OnTap(imageMenuBg, this, [this] { CloseMenu(); });
   if (btnMenu) OnTap(btnMenu, this, [this] { OpenMenu(); });
@@ -70,6 +79,7 @@ void PanelGamePlayMenuController::OnStarted() {
       if (!UISystem::Instance().HasDlgOrAlert(entry.dialog)) return;
       if (entry.clearsPoint) RemoveButtonTag(item);
       CloseMenuAndOpenDlg(entry.dialog);
+      if (item == addMergeScroll && !IsDlgOpen(entry.dialog)) OfferScrolls();
     });
   }
   Player().AddListener(this, &PanelGamePlayMenuController::GameDataEvent);

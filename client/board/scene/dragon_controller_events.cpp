@@ -9,6 +9,7 @@
 #include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/board/scene/panel_sup_dragon_grid_controller.h"
 #include "client/board/scenery/scene_effects.h"
+#include "client/board/scrolls/scroll_progress.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
@@ -99,6 +100,10 @@ void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
         Player().RmStageDragon(dragon);
       }
       DelDragonMap(dragon);
+      break;
+    case EEventType::RemoveMSLitDragon:
+      if (const auto flights = GamePlayScene::Instance->showMoveLitDragonToMS)
+        flights->UpdateMSState(CreateShowMSDragon(dragon)->object());
       break;
     case EEventType::DragonMapDead:
       OnDead(dragon);

@@ -17,6 +17,7 @@
 #include "client/board/scene/grid_controller.h"
 #include "client/board/scene/panel_sup_dragon_grid_controller.h"
 #include "client/board/scenery/map_controller.h"
+#include "client/board/scrolls/scroll_progress.h"
 #include "client/core/lang_system.h"
 #include "client/core/quality_controller.h"
 #include "client/core/sound_effect_controller.h"
@@ -298,11 +299,11 @@ bool GamePlayScene::IsBoardBusy() {
 }
 bool GamePlayScene::IsGuideActive() { return Guide && Guide->HasGuideActive(); }
 
-FIELDS(GamePlayScene, UIEgg, UIEgg2, Egg3DRoot, UIEagg2Ani, eggAniTime, flyEggPos, panelAlter, panelDlg,
-       uiPopupWindows, uiottomGPInfo, litDragonMoveArea, supDragonMoveArea, virDragonMoveArea,
-       mergeLitDragonArea, saveRewardBox, btnSRBox, camera3DUI, dragon3DController, supDragonGrid,
-       gridController, uiMergeView, uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu, showUILoot,
-       goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj, tipsIAP,
-       autoMerge, uiBossWarning, bossBloodCtrl)
+FIELDS(GamePlayScene, msTips, showMoveLitDragonToMS, UIEgg, UIEgg2, Egg3DRoot, UIEagg2Ani, eggAniTime,
+       flyEggPos, panelAlter, panelDlg, uiPopupWindows, uiottomGPInfo, litDragonMoveArea, supDragonMoveArea,
+       virDragonMoveArea, mergeLitDragonArea, saveRewardBox, btnSRBox, camera3DUI, dragon3DController,
+       supDragonGrid, gridController, uiMergeView, uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu,
+       showUILoot, goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj,
+       tipsIAP, autoMerge, uiBossWarning, bossBloodCtrl)
 
 }  // namespace VelGame

@@ -26,11 +26,13 @@ class PanelSupDragonGridController;
 class PanelTapTapController;
 class QualityController;
 class ShowLootItemController;
+class ShowMoveLitDragonToMSController;
 class ShowUILootItemController;
 class SoundEffectController;
 class UIAutoMergeController;
 class UIBossBloodProgressbarController;
 class UIBossWarning;
+class UIMergeScrollTips;
 class UIMergeView;
 class UIPopupWindows;
 
@@ -78,6 +80,8 @@ class GamePlayScene : public engine::Component, public BoardScene, public SceneA
   engine::Ref<UIMergeView> uiMergeView;
   engine::Ref<ShowUILootItemController> showUILoot;
   engine::Ref<PanelGamePlayMenuController> panelMenu;
+  engine::Ref<UIMergeScrollTips> msTips;
+  engine::Ref<ShowMoveLitDragonToMSController> showMoveLitDragonToMS;
   std::string goldAudioClip;
   std::vector<engine::Ref<engine::Object>> touchList;  // 0: keeps fingers off while a super dragon enters
   engine::Ref<PanelTapTapController> panelTapTap;

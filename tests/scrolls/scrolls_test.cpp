@@ -1,0 +1,249 @@
+#include <random>
+
+#include "client/data/item_system.h"
+#include "client/data/merge_scrolls.h"
+#include "client/ui/ui_system.h"
+#include "tests/board/play_scene.h"
+#include "tests/support/parse.h"
+
+using namespace VelGame;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+constexpr int ticket = 37, ownScroll = 43, smallScroll = 24;
+
+class Scrolls : public PlaySceneTest {
+ protected:
+  void OpenList() {
+    Tap("Menu/Open/Button");
+    Tap("Menu/Items/Scroll");
+  }
+  void Draw(const std::string& button) {
+    Tap("DlgExtractMergeScroll/Draws/" + button);
+    for (int i = 0; Sees("DlgGetOneScroll"); ++i) {
+      Run(1.6f);
+      Look("drawn_" + button + std::to_string(i));
+      Tap("DlgGetOneScroll");
+      Run(1.1f);
+    }
+    if (!Sees("DlgGetTenScroll")) return;
+    Look("ten");
+    EXPECT_EQ(10u, At("DlgGetTenScroll/Cards").ChildCount());
+    Tap("DlgGetTenScroll");
+  }
+  void Hatch() { Tap(scene->btnEgg); }
+  void WelcomeDragon() {
+    Await("DlgGetNewDragon", 3);
+    Run(1.2f);
+    Tap("DlgGetNewDragon");
+  }
+  int Owned(int dragon) {
+    const auto account = Account();
+    for (const auto& owned : account.player().dragons())
+      if (owned.id() == dragon) return owned.num();
+    return 0;
+  }
+};
+
+TEST_F(Scrolls, AreDrawnFreeByTicketByGemsByTenAndByPower) {
+  Give(ticket, 1);
+  Change("player { gem: 2700 }");
+  Enter();
+  OpenList();
+  Look("list_empty");
+  EXPECT_EQ(10u, Count("cell"));
+  Tap("DlgExtractMergeScroll/Power");
+  EXPECT_EQ(1u, Alerts().size());
+
+  for (const char* price : {"Free", "1", "300"}) {
+    EXPECT_EQ(price, Text("DlgExtractMergeScroll/One"));
+    Draw("One");
+  }
+  EXPECT_THAT(Text("DlgExtractMergeScroll/FreeTime"), HasSubstr("15:59:"));
+  Draw("Ten");
+  EXPECT_EQ(0, player->GetRes(Res::Gem));
+  EXPECT_EQ(130, player->GetRes(Res::MSPower));
+  Look("list");
+  Draw("Power");
+  EXPECT_EQ("30/100", Text("DlgExtractMergeScroll/Draws/Bar"));
+
+  int drawn = player->extInfo.waitgetlitdragonids_size();
+  for (auto& held : player->FindItemByID(ownScroll)) drawn += held->num();
+  EXPECT_EQ(14, drawn);
+  Tap("DlgExtractMergeScroll/One");
+  EXPECT_TRUE(Sees("DlgLackDiamond"));
+  EXPECT_EQ(3, Sent<Msg::DrawOneScroll>());
+  ExpectSameAfterLogin();
+}
+
+TEST_F(Scrolls, SpentTicketsStaySpentAndAFreeDrawComesAtMidnight) {
+  Give(ticket, 11);
+  Enter();
+  SkipToMidnight(40);
+  OpenList();
+  Draw("Ten");
+  Draw("One");
+  ItemSystem::Instance().ExecItem(Parse<Msg::ItemExecRet>("ret: Add staticID: 37 num: 1"));
+  EXPECT_EQ(2, player->GetRes(Res::GachaMergeScroll));
+  EXPECT_EQ("1", Text("DlgExtractMergeScroll/One"));
+  RunUntil([&] { return Text("DlgExtractMergeScroll/One") == "Free"; });
+}
+
+TEST_F(Scrolls, AnOddDrawIsBookedAsFarAsItCanBe) {
+  Change("player { gem: 0 }");
+  server.Answer<Msg::DrawOneScroll>([](server::Game&, const Msg::DrawOneScroll&) {
+    return Parse<Msg::DrawOneScrollResponse>(
+        "scrolls {} scrolls { paramInt: 999 } scrolls { paramInt: 4 } itemRet { ret: Exec staticID: 2 num: 5 "
+        "}"
+        "itemRet { ret: Err staticID: 2 num: 70 err: 'TEXT_REFUSED' }");
+  });
+  Enter();
+  OpenList();
+  Draw("One");
+  EXPECT_EQ(5, player->GetRes(Res::Gem));
+  EXPECT_EQ(1u, Alerts().size());
+  EXPECT_THAT(player->extInfo.waitgetlitdragonids(), ElementsAre(4));
+}
+
+TEST_F(Scrolls, OneIsBegunFilledFromTheBoardAndGivesItsDragon) {  // 26 asks for 5, 5 and 6
+  Give(ownScroll, 2, 26);
+  Give(ownScroll, 1, 25);
+  Enter(
+      "stageLitDragons { id: 4 gridIndex: 0 } stageLitDragons { id: 4 gridIndex: 1 }"
+      "waitGetLitDragonIDs: [6, 5]");
+  EXPECT_FALSE(Sees("Board/Scroll/State"));
+  OpenList();
+  EXPECT_THAT(Text("cell[0]"), HasSubstr(UISystem::GetDragonName(25)));  // the better one
+  Tap("cell[1]/View");
+  Look("unrolled");
+  Tap("DlgMergeScroll/Begin");
+  EXPECT_EQ("0/3", Text("cell[1]/Active"));
+  Look("list_active");
+  Tap("cell[0]/View");
+  EXPECT_FALSE(Sees("DlgMergeScroll/Begin") || Sees("DlgMergeScroll/Claim"));
+  CloseDialogs();
+
+  const auto pair = scene->memData->playerLitDragonList;
+  Drag(pair[0], PlaceOf(pair[1]));
+  Look("flight");
+  Run(1);
+  EXPECT_EQ(1u, Count("Board/Scroll/Mark"));  // of two equal parts
+  EXPECT_EQ("1/3", Text("Board/Scroll/Count"));
+  Hatch();  // taken in its first jump
+  Run(1.5f);
+  Look("board");
+  EXPECT_THAT(Little(), ElementsAre());
+  ExpectSameAfterLogin();
+
+  scene = GamePlayScene::Instance;
+  Tap("Board/Scroll/State");
+  Look("unrolled_active");
+  Tap("DlgMergeScroll/Claim");
+  EXPECT_EQ(0, Sent<Msg::MergeScroll>());
+  Back();
+  Hatch();
+  WelcomeDragon();
+  EXPECT_EQ(1, Owned(26));
+  EXPECT_FALSE(Sees("Board/Scroll/State") || Sees("Board/Scroll/Tip"));
+  ExpectSameAfterLogin();
+}
+
+TEST_F(Scrolls, AFullOneIsClaimedByItsButtonOnce) {
+  Give(ownScroll, 1, 26);
+  Change("player { mergeScroll: '26,5,6,5' }");
+  Enter();
+  OpenList();
+  Stall<Msg::MergeScroll>();
+  Tap("DlgMergeScroll/Claim");
+  TapAt(Middle("DlgMergeScroll/Claim"));
+  Resume();
+  WelcomeDragon();
+  EXPECT_EQ(1, Sent<Msg::MergeScroll>());
+  EXPECT_EQ(1, Owned(26));
+  ExpectSameAfterLogin();
+}
+
+TEST_F(Scrolls, OneThatIsNotHeldCannotBeBegun) {
+  Enter();
+  ExpectError("OprateFailed");
+  MergeScrolls::Activate(26);
+  Run(0.2f);
+  EXPECT_EQ(1u, Alerts().size());
+  EXPECT_EQ(0, MergeScrolls::ActiveId());
+  EXPECT_EQ("", Account().player().mergescroll());
+}
+
+TEST_F(Scrolls, SmallOnesBeginByThemselvesOneAfterTheOther) {  // the first asks for 2, 3 and 4
+  Give(smallScroll, 2);
+  Enter(
+      "stageLitDragons { id: 2 gridIndex: 0 } stageLitDragons { id: 3 gridIndex: 1 }"
+      "stageLitDragons { id: 4 gridIndex: 2 }");
+  EXPECT_EQ(1, MergeScrolls::ActiveId());
+  Hatch();
+  WelcomeDragon();
+  EXPECT_EQ(1, Owned(22));
+  EXPECT_EQ(2, MergeScrolls::ActiveId());
+  EXPECT_EQ(3u, Count("Board/Scroll/Parts/Step"));
+  ExpectSameAfterLogin();
+}
+
+TEST_F(Scrolls, ASurpriseShowsAnEgg) {
+  Change("player { mergeScroll: '4,x,5' }");
+  Enter();
+  Look("board_surprise");
+  OpenList();
+  Look("unrolled_surprise");
+  EXPECT_EQ("???", Text("DlgMergeScroll/Stage"));
+}
+
+TEST_F(Scrolls, RandomPlayLeavesBothSidesAgreed) {
+  Give(smallScroll, 9);
+  autoMerge = true;
+  Enter("waitGetLitDragonIDs: [4, 5, 3, 5, 4, 6, 4, 5]");
+  std::mt19937 random(seed);
+  for (int move = 0; move < 150; ++move) {
+    const auto dragons = scene->memData->playerLitDragonList;
+    if (!OpenDialogs().empty())
+      Back();
+    else if (dragons.size() < 2 || random() % 3)
+      TapAt(Middle(scene->btnEgg));
+    else
+      Drag(dragons[random() % dragons.size()], PlaceOf(dragons[random() % dragons.size()]));
+    Run(float(random() % 12) / 10);
+  }
+  Run(3);
+  EXPECT_GT(Sent<Msg::MergeScroll>(), 0);
+  ExpectSameAfterLogin();
+}
+
+using Nest = Scrolls;
+
+TEST_F(Nest, CountsItsEggsAndTheHoursUntilItIsFull) {
+  Enter();
+  player->SetRes(Res::EggCD, 360000);
+  player->SetRes(Res::MaxEgg, player->GetRes(Res::NowEgg) + 30);
+  Hatch();
+  EXPECT_THAT(Text("EggTime"), HasSubstr("-1"));
+  Press("EggTime");
+  Look("nest");
+  EXPECT_THAT(Text("EggTime/Bubble/Left"), HasSubstr("30:"));
+  Release();
+  EXPECT_FALSE(Sees("EggTime/Bubble"));
+}
+
+TEST_F(Nest, SaysOnceThatItIsEmpty) {
+  Enter();
+  player->SetRes(Res::EggCD, 6000);
+  player->SetRes(Res::NowEgg, 0);
+  Hatch();
+  Look("nest_empty");
+  EXPECT_EQ("60.0s", Text("DlgTipsEggEmpty/Seconds"));
+  Run(5);
+  EXPECT_FALSE(Sees("DlgTipsEggEmpty"));
+  Hatch();
+  EXPECT_FALSE(Sees("DlgTipsEggEmpty"));
+}
+
+}  // namespace

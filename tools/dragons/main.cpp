@@ -35,13 +35,13 @@ void MakeAll(const Family& family, const std::string& folder) {
   ForAll(family, [&](size_t, const Dragon& dragon, const Skin& skin) {
     auto mesh = MakeMesh(dragon);
     View small{.part = Part::head, .yaw = -0.3f, .outline = 2.2f};
-    View large{.clip = "face", .time = 0.3f, .yaw = -0.3f, .outline = 2.4f};
+    View large{.clip = "face", .time = 0.52f, .yaw = -0.22f, .pitch = 0.42f, .outline = 2.4f};
     mesh.Save(folder + "/models/" + dragon.name + ".mesh");
     Draw(mesh, skin, small, 128).Save(heads + "s_headSpriteAtlas/s_" + dragon.name + ".png");
     Draw(mesh, skin, large, 224).Save(heads + "l_headSpriteAtlas/l_" + dragon.name + ".png");
+    large.outline = 4;
     if (const int size = int(dragon.Number("whole", 0)); size > 0)
-      Draw(mesh, skin, {.clip = "fly", .time = 0.12f, .yaw = -0.25f, .outline = 4}, size)
-          .Save(folder + "/pictures/whole/" + dragon.name + ".png");
+      Draw(mesh, skin, large, size).Save(folder + "/pictures/whole/" + dragon.name + ".png");
   });
 }
 

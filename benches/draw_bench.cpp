@@ -49,6 +49,7 @@ void Measure(benchmark::State& state, bool moving) try {
       for (auto& child : screen.canvas.Children()) child->SetRotation({0, 0, turn});
     turn += 1;
     screen.renderer.Draw(Display::size);
+    glFinish();  // as the end of a frame does: else the driver keeps the buffers of all frames
   }
   if (screen.renderer.DrawCount() > 5) state.SkipWithError("more than 5 draws");
 } catch (const std::exception& error) {

@@ -1,4 +1,6 @@
 // Growing dragons and the player: levels, breaks, stars, shards, the graduate school and held items.
+#include "server/growth.h"
+
 #include <algorithm>
 
 #include "server/rules.h"
@@ -148,6 +150,21 @@ static float SchoolValue(Game& game, const Config::graduate::Record& item, int l
   return row ? row->quantity() : item.quantitymin();
 }
 
+float LessonValue(Game& game, int index) {
+  const auto& school = game.Player().graduateschool();
+  const auto* item = game.tables.Find<Config::graduate>(index + 1);
+  return item ? SchoolValue(game, *item, index < school.size() ? school[index].level() : 0) : 0;
+}
+
+// In all the lessons that the player sees.
+static int LevelsBought(Game& game) {
+  int levels = 0;
+  for (int id = 1; const auto& lesson : game.Player().graduateschool())
+    if (const auto* item = game.tables.Find<Config::graduate>(id++); item && item->hide() != 1)
+      levels += lesson.level();
+  return levels;
+}
+
 static void AddSchoolRules(Rules& rules) {
   // What the lessons improve begins at their lowest values.
   rules.OnNewPlayer([](Game& game) {
@@ -174,7 +191,7 @@ static void AddSchoolRules(Rules& rules) {
     if (!item) throw Refused("TEXT_REFUSED");
     auto& state = *player.mutable_graduateschool(index);
     const auto* price = game.tables.Find<Config::graduate_level>(item->costmoneyindex() + state.level());
-    if (state.lock() || state.level() >= item->splitcount() || !price) throw Refused("TEXT_REFUSED");
+    if (state.lock() || state.level() >= item->splitcount() || !price || request.newlevel() != state.level() + 1) throw Refused("TEXT_REFUSED");
     if (player.graduatecoin() < price->cost()) throw Refused("TEXT_GRADUATECOIN_NUM_ERR");
     player.set_graduatecoin(player.graduatecoin() - price->cost());
     state.set_level(state.level() + 1);
@@ -188,10 +205,10 @@ static void AddSchoolRules(Rules& rules) {
         player.set_automergesmalldragonlimit(player.automergesmalldragonlimit() + int(gain));
         break;
       case 5:
-        player.set_hatcheggcd(player.hatcheggcd() + gain);
+        player.set_hatcheggcd(LessonValue(game, index));
         break;
       case 6:
-        player.set_eggcd(player.eggcd() + gain);
+        player.set_eggcd(LessonValue(game, index));
         break;
       case 7:
         player.set_maxegg(player.maxegg() + int(gain));
@@ -207,6 +224,8 @@ static void AddSchoolRules(Rules& rules) {
   rules.On<Msg::GraduateLock>([](Game& game, const Msg::GraduateLock& request) {
     auto& school = *game.Player().mutable_graduateschool();
     if (request.id() < 0 || request.id() >= school.size()) throw Refused("TEXT_REFUSED");
+    const auto* item = game.tables.Find<Config::graduate>(request.id() + 1);
+    if (!item || LevelsBought(game) < item->unlockcondition()) throw Refused("TEXT_REFUSED");
     school[int(request.id())].set_lock(false);
     Msg::GraduateLockResponse reply;
     reply.set_id(request.id());

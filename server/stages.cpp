@@ -2,6 +2,7 @@
 // to another map or a later stage.
 #include <algorithm>
 
+#include "server/growth.h"
 #include "server/rules.h"
 
 namespace server {
@@ -14,6 +15,10 @@ static constexpr std::array mapOpensAt{0, 79, 119, 159, 199};
 // The idle-reward box gains one win's loot per round, and a find every sixth one.
 static constexpr int boxRoundSeconds = 600;
 static constexpr int boxRounds = 48;
+
+// A quick battle wins a stage for every six of the minutes that this lesson of the school gives it.
+static constexpr int quickBattleLesson = 8, minutesOfAQuickWin = 6;
+static constexpr int firstStageToReturnFrom = 80;
 
 // The maps have no end; this bound, far beyond any team's reach, only keeps the amounts of loot in range.
 static constexpr int topStage = 10000;
@@ -248,6 +253,7 @@ void AddStageRules(Rules& rules) {
     return reply;
   });
   rules.On<Msg::StageReturn>([](Game& game, const Msg::StageReturn&) {
+    if (game.Player().stagechapternum() < firstStageToReturnFrom) throw Refused("TEXT_REFUSED");
     Msg::StageReturnResponse reply;
     game.Give(reply.mutable_itemret(), ReturnAward(game));
     game.Player().set_stagechapterid(0);
@@ -256,7 +262,7 @@ void AddStageRules(Rules& rules) {
     return reply;
   });
 
-  // A quick battle leads up to ten stages on, but never past the map's best, and fills the box.
+  // A quick battle leads on by its wins, but never past the map's best, and puts their loot into the box.
   rules.On<Msg::QuickBattle>([](Game& game, const Msg::QuickBattle&) {
     auto& player = game.Player();
     if (player.quickbattlecount() < 1) throw Refused("TEXT_QUICKBATTLE_COUNT_ERR");
@@ -266,7 +272,8 @@ void AddStageRules(Rules& rules) {
     const int map = std::max(1, player.stagechapterid() / 1000);
     const int best = map <= player.mapmaxstagenum_size() ? player.mapmaxstagenum(map - 1) : 0;
     const int stage = player.stagechapternum();
-    const int later = std::max(stage, std::min(stage + stagesPerStep, best));
+    const int wins = int(LessonValue(game, quickBattleLesson)) / minutesOfAQuickWin;
+    const int later = std::max(stage, std::min(stage + wins, best));
     jump.set_offstageid(player.stagechapterid());
     jump.set_offstagenum(stage);
     jump.set_nowstageid(map * 1000 + later % stagesPerStep);
@@ -274,7 +281,7 @@ void AddStageRules(Rules& rules) {
     player.set_stagechapterid(jump.nowstageid());
     player.set_stagechapternum(later);
 
-    Put(FillBox(game), game.WinLoot(map, later), stagesPerStep);
+    Put(FillBox(game), game.WinLoot(map, later), wins);
     *reply.mutable_srbox() = game.Extra().srbox();
     return reply;
   });

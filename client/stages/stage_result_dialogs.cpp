@@ -108,10 +108,9 @@ void DlgFailureStage::EnableBtn(engine::Ref<engine::Button> button) { Allow(butt
 
 void DlgFailureStage::Show() {
   const auto& rules = DataSystem::Instance();
-  const auto has = [](const char* dialog) { return UISystem::Instance().HasDlg(dialog); };
-  Allow(UpgradeBtn, rules.CheckDragonUpgradeState() && has("DlgTeamInfo"));
+  Allow(UpgradeBtn, rules.CheckDragonUpgradeState());
   Allow(AdvanceBtn, rules.CheckDragonAddStarState());
-  Allow(ReturnBtn, rules.IsUnlockFunc(Msg::EUFRetrun) && has("DlgAffirmBack"));
+  Allow(ReturnBtn, rules.IsUnlockFunc(Msg::EUFRetrun));
   Allow(SynthesisBtn, rules.CheckEggNumState());
 }
 

@@ -53,6 +53,8 @@ class StageSystem : public Singleton<StageSystem>, public StageJudge {
   void StopStage();       // and no enemy comes until BeginStage
   void BeginStage();
   void JumpToStageChapterEvent(const Msg::StageChapterStepInfoResponse& step, int32_t stageNum);
+  // Asks for a stage's step until it comes; then goes on, unless another stage has begun meanwhile.
+  engine::Routine IE_FetchStep(int32_t stepOf, std::function<void()> then);
 
   // --- the next stage begins ---
   void NextStageChapterEvent();
@@ -69,8 +71,6 @@ class StageSystem : public Singleton<StageSystem>, public StageJudge {
   engine::Routine IE_StageOverByLost();
   engine::Routine IE_LoopRestarNowStage();
   engine::Routine IE_RestarNowStage();
-  // Asks for a stage's step until it comes; then goes on, unless another stage has begun meanwhile.
-  engine::Routine IE_FetchStep(int32_t stepOf, std::function<void()> then);
   void NoteBestStage();
 
   engine::Running co_StageOverByWin_, co_StageOverByLost_, co_LoopRestarNowStage_;

@@ -44,7 +44,7 @@ void MakeRich(server::Game& game) {
     member.set_gridindex(cell);
   }
 
-  constexpr int drawScroll = 37, shardsOfAQuality[] = {40, 41, 42}, shardOfADragon = 43, mergeScroll = 44;
+  constexpr int drawScroll = 37, shardsOfAQuality[] = {40, 41, 42}, mergeScroll = 43, shardOfADragon = 44;
   game.Give(drawScroll, 30);
   for (const int shards : shardsOfAQuality) game.Give(shards, 130);
   game.Give(shardOfADragon, 70, firstSuperDragon);

@@ -6,9 +6,12 @@
 
 namespace VelGame {
 
-void CarmeraShockControllr::ShockMain() {
+engine::Ref<CarmeraShockControllr> CarmeraShockControllr::OfMain() {
   const auto camera = engine::Camera::Main();
-  if (const auto shock = camera ? camera->object().Find<CarmeraShockControllr>() : nullptr) shock->Shock();
+  return camera ? camera->object().Find<CarmeraShockControllr>() : nullptr;
+}
+void CarmeraShockControllr::ShockMain() {
+  if (const auto shock = OfMain()) shock->Shock();
 }
 
 engine::Tween CarmeraShockControllr::Shake(engine::Vec3 strength) {

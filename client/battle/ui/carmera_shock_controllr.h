@@ -15,6 +15,7 @@ class CarmeraShockControllr : public engine::Component {
   int32_t vibrato = 10;   // swings a second
   float randomness = 90;  // degrees by which a swing may miss the way straight back
 
+  static engine::Ref<CarmeraShockControllr> OfMain();
   static void ShockMain();  // the main camera's, if it has one
 
   void Shock();                // once, fading

@@ -39,6 +39,7 @@ class UIMergeView : public engine::InterfacePart {
   bool IsCustomEgg() const { return false; }
   int32_t nextCustomEggId() const { return 1; }
   void UpdateEggView() {}
+  void UpdateAutoHatchEggCD() {}
   bool GetOneEmptyId(int32_t& id) const {
     id = -1;
     return false;

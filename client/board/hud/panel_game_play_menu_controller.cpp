@@ -7,6 +7,7 @@
 #include "client/data/mem_item.h"
 #include "client/shop/iap_system.h"
 #include "client/ui/dialog.h"
+#include "client/team/dlg_graduate_school.h"
 #include "client/ui/panel_dialog_controller.h"
 #include "client/ui/ui_popup_windows.h"
 #include "client/ui/ui_system.h"
@@ -189,7 +190,7 @@ static bool AskDialog(const std::string& name, bool (Dialog::*question)()) {
 }
 
 void PanelGamePlayMenuController::CheckGraduateSchoolUpdatePoint() {
-  ShowPoint(graduateItem, AskDialog("DlgGraduateSchool", &GraduateSchoolDialog::IfItemCanUpdate));
+  ShowPoint(graduateItem, DlgGraduateSchool::IfItemCanUpdate());
 }
 
 static bool CanGrow(const Msg::DragonPosEntity& dragon) {

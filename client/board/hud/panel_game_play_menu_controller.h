@@ -8,9 +8,6 @@
 namespace VelGame {
 
 // Asked for red points; the dialogs of these names answer.
-struct GraduateSchoolDialog : SceneHook {  // DlgGraduateSchool
-  virtual bool IfItemCanUpdate() = 0;
-};
 struct ScrollShopDialog : SceneHook {  // DlgIAPShopNew
   virtual bool CheckMSRedPoint() = 0;
 };

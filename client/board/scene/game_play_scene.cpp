@@ -1,6 +1,7 @@
 #include "client/board/scene/game_play_scene.h"
 
 #include "client/battle/scenes/npc_controller.h"
+#include "client/battle/scenes/quick_battle_effect_controller.h"
 #include "client/battle/ui/ui_boss_warning.h"
 #include "client/battle/weapons/bullet_system.h"
 #include "client/board/boosters/panel_lit_dragon_controller.h"
@@ -57,6 +58,7 @@ void GamePlayScene::OnCreated() {
   PanelDialogController::activity = static_cast<SceneActivity*>(this);
   Guide = object().Find<GuideController>();
   Quality = object().Find<QualityController>();
+  QuickBattleEffect = object().Find<QuickBattleEffectController>();
   Map = object().Find<MapController>();
   ShowLootItem = object().Find<ShowLootItemController>();
   Dragon = object().Find<DragonController>();

@@ -25,6 +25,7 @@ class PanelLitDragonController;
 class PanelSupDragonGridController;
 class PanelTapTapController;
 class QualityController;
+class QuickBattleEffectController;
 class ShowLootItemController;
 class ShowMoveLitDragonToMSController;
 class ShowUILootItemController;
@@ -46,6 +47,7 @@ class GamePlayScene : public engine::Component, public BoardScene, public SceneA
   // On the same object.
   static inline engine::Ref<MapController> Map;
   static inline engine::Ref<QualityController> Quality;
+  static inline engine::Ref<QuickBattleEffectController> QuickBattleEffect;
   static inline engine::Ref<GuideController> Guide;
   static inline engine::Ref<ShowLootItemController> ShowLootItem;
   engine::Ref<DragonController> Dragon;

@@ -3,6 +3,7 @@
 #include "client/board/scene/game_play_scene.h"
 #include "client/data/data_system.h"
 #include "client/team/dlg_add_star.h"
+#include "client/team/dlg_team_info.h"
 #include "engine/objects/scene.h"
 #include "engine/ui/layout.h"
 
@@ -32,34 +33,48 @@ struct Collector {
     world.Tick();
     engine::Layout::ArrangeAll();
   }
-  engine::Ref<DlgAddStar> Open() {
+  template <class Dialog>
+  engine::Ref<engine::ScrollList> Open() {
     DlgAddStar::defaultMainDragonID = 21;
-    const auto dialog = OpenDlg<DlgAddStar>();
+    const auto dialog = OpenDlg<Dialog>();
     for (int i = 0; i < 3; ++i) Frame();
-    return dialog;
+    return dialog->turScrollList;
   }
 };
 
-}  // namespace
-
-FIGURE("add-star dialog: the three frames of its first opening, 300 dragons", 8) {
+template <class Dialog>
+void FirstOpening(benchmark::State& state, size_t cells) {
   for (auto _ : state) {
     state.PauseTiming();
     auto player = std::make_unique<Collector>();
     state.ResumeTiming();
-    const size_t listed = player->Open()->turScrollList->Count();
+    const size_t listed = player->Open<Dialog>()->Count();
     state.PauseTiming();
     player.reset();
     state.ResumeTiming();
-    if (listed != 300) return state.SkipWithError("not all dragons are listed");
+    if (listed != cells) return state.SkipWithError("not all dragons are listed");
   }
 }
 
-FIGURE("add-star dialog: a frame of fast scrolling, 300 dragons", 1) {
+// A new line of cards in each frame.
+template <class Dialog>
+void FastScrolling(benchmark::State& state, float lineHeight) {
   Collector player;
-  const auto list = player.Open()->turScrollList;
-  for (auto _ : state) {  // a new line of cards in each
-    list->ScrollTo({0, std::fmod(list->Scrolled().y + 184, list->Range().y)});
+  const auto list = player.Open<Dialog>();
+  for (auto _ : state) {
+    list->ScrollTo({0, std::fmod(list->Scrolled().y + lineHeight, list->Range().y)});
     player.Frame();
   }
 }
+
+}  // namespace
+
+FIGURE("add-star dialog: the three frames of its first opening, 300 dragons", 8) {
+  FirstOpening<DlgAddStar>(state, 300);
+}
+FIGURE("add-star dialog: a frame of fast scrolling, 300 dragons", 1) { FastScrolling<DlgAddStar>(state, 184); }
+
+FIGURE("team dialog: the three frames of its first opening, 300 dragons", 8) {
+  FirstOpening<DlgTeamInfo>(state, 35);  // a card for each kind
+}
+FIGURE("team dialog: a frame of fast scrolling, 300 dragons", 1) { FastScrolling<DlgTeamInfo>(state, 408); }

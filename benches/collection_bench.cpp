@@ -72,7 +72,9 @@ void FastScrolling(benchmark::State& state, float lineHeight) {
 FIGURE("add-star dialog: the three frames of its first opening, 300 dragons", 8) {
   FirstOpening<DlgAddStar>(state, 300);
 }
-FIGURE("add-star dialog: a frame of fast scrolling, 300 dragons", 1) { FastScrolling<DlgAddStar>(state, 184); }
+FIGURE("add-star dialog: a frame of fast scrolling, 300 dragons", 1) {
+  FastScrolling<DlgAddStar>(state, 184);
+}
 
 FIGURE("team dialog: the three frames of its first opening, 300 dragons", 8) {
   FirstOpening<DlgTeamInfo>(state, 35);  // a card for each kind

@@ -191,7 +191,9 @@ static void AddSchoolRules(Rules& rules) {
     if (!item) throw Refused("TEXT_REFUSED");
     auto& state = *player.mutable_graduateschool(index);
     const auto* price = game.tables.Find<Config::graduate_level>(item->costmoneyindex() + state.level());
-    if (state.lock() || state.level() >= item->splitcount() || !price || request.newlevel() != state.level() + 1) throw Refused("TEXT_REFUSED");
+    if (state.lock() || state.level() >= item->splitcount() || !price ||
+        request.newlevel() != state.level() + 1)
+      throw Refused("TEXT_REFUSED");
     if (player.graduatecoin() < price->cost()) throw Refused("TEXT_GRADUATECOIN_NUM_ERR");
     player.set_graduatecoin(player.graduatecoin() - price->cost());
     state.set_level(state.level() + 1);

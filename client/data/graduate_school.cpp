@@ -18,7 +18,8 @@ std::optional<int32_t> NextPrice(int32_t id, int32_t level) {
 void AddGain(int32_t id, int32_t newLevel) {
   const auto add = [&](EPlayerResType resource, double units = 1) {
     // As floats, 1.7 - 1.8 is a hair short of a tenth, which must not cost the player a hundredth.
-    const double gain = std::round(double(Player().GetGraduateSchoolDelta(id, newLevel)) * units * 1000) / 1000;
+    const double gain =
+        std::round(double(Player().GetGraduateSchoolDelta(id, newLevel)) * units * 1000) / 1000;
     Player().AddRes(resource, int64_t(gain));
   };
   switch (EGraduateSchoolType(id)) {

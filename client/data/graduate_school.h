@@ -28,8 +28,8 @@ namespace GraduateSchool {
 
 RecordPtr<Config::graduate> Record(int32_t id);               // none for an item that this game doesn't know
 std::optional<int32_t> NextPrice(int32_t id, int32_t level);  // in graduate coins; none at the last level
-void AddGain(int32_t id, int32_t newLevel);                   // to the resource that the item improves, if any
-int32_t QuickBattleSeconds();                                 // the idle time that a quick battle is worth
+void AddGain(int32_t id, int32_t newLevel);  // to the resource that the item improves, if any
+int32_t QuickBattleSeconds();                // the idle time that a quick battle is worth
 
 }  // namespace GraduateSchool
 }  // namespace VelGame

@@ -30,7 +30,8 @@ void DlgAffirmBack::OnCreated() {
 void DlgAffirmBack::DlgOpenEvent() {
   const auto& stage = *StageSystem::Instance().memData;
   const int32_t best = stage.StageStepRes ? stage.StageStepRes->maxstagenum() : 0;
-  rewardAddition->text = engine::Format("{0}%", DragonFormula::GetStageReturnReward(stage.StageNum, best).K * 100);
+  rewardAddition->text =
+      engine::Format("{0}%", DragonFormula::GetStageReturnReward(stage.StageNum, best).K * 100);
 
   const std::array amounts{rewardCoin, rewardExpNum, rewardBreakStoneNum};
   for (auto& amount : amounts) amount->text = "?";
@@ -103,8 +104,8 @@ engine::Routine DlgAffirmBack::EnterSelectStageScene() {
   second.set_playerid(Player().playerID);
 
   isMsgFinish = false;
-  const auto returned =
-      co_await Request(Msg::StageReturn(), [](auto& reply) { ItemSystem::Instance().ExecItems(reply.itemret()); });
+  const auto returned = co_await Request(
+      Msg::StageReturn(), [](auto& reply) { ItemSystem::Instance().ExecItems(reply.itemret()); });
   if (returned) login->loginRes1 = co_await Request(first);
   if (login->loginRes1) login->loginRes2 = co_await Request(second);
   if (login->loginRes2) SelectStageScene::LoadData = login;

@@ -21,7 +21,8 @@ void UIQuickBattleTips::OnStarted() {
 }
 void UIQuickBattleTips::OnGameEvent(EEventType type, const GEventArg& arg) {
   const auto* changed = arg.Get<EPlayerResType>(0);
-  if (type == EEventType::UpdatePlayerRes && changed && *changed == EPlayerResType::QuickBattleCount) ShowLeft();
+  if (type == EEventType::UpdatePlayerRes && changed && *changed == EPlayerResType::QuickBattleCount)
+    ShowLeft();
 }
 void UIQuickBattleTips::ShowLeft() {
   if (const auto left = int32_t(Player().GetRes(EPlayerResType::QuickBattleCount)); left > 0)

@@ -102,10 +102,11 @@ void DlgTeamInfoShard::SpliceDragonShard(const Msg::ItemEntity& item, std::funct
   if (item.num() < shardsNeeded) return SceneHooks::ShowAlert("TEXT_ERR_SHARD_NUM");
   Msg::SpliceDragonShard request;
   *request.mutable_item() = item;
-  Request(request, [](auto& reply) { ItemSystem::Instance().ExecItems(reply.itemret()); })
-      .Then(this, [done](auto reply) {
-        if (reply) done();
-      });
+  Request(request, [](auto& reply) {
+    ItemSystem::Instance().ExecItems(reply.itemret());
+  }).Then(this, [done](auto reply) {
+    if (reply) done();
+  });
 }
 
 FIELDS(UIDragonShard, textName, textNum, touchBtn, imageIcon, imageBg, imageShardIcon, imageQuality, imageBar,

@@ -103,7 +103,7 @@ TEST_F(Travel, AReturnPaysWhatItOffersAndLeadsToAnotherMap) {
   Look("return_1");
   TapAt(screen / 2.f);
   Back();
-  Back();
+  At("DlgCloseGame").Hide();  // all that the back key does now
   Run(1);
   Look("return_2");
   Run(4);

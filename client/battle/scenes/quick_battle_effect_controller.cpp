@@ -92,7 +92,8 @@ void QuickBattleEffectController::StopEffect() {
 }
 
 void QuickBattleEffectController::MoveCameras(float z) {
-  for (const auto& camera : {dragonCamera, TopCamera}) engine::MoveTo(camera->object(), engine::Axis::z, z, 2);
+  for (const auto& camera : {dragonCamera, TopCamera})
+    engine::MoveTo(camera->object(), engine::Axis::z, z, 2);
 }
 
 void QuickBattleEffectController::RushMap() {

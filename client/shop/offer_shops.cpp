@@ -3,6 +3,7 @@
 #include "client/board/hud/panel_game_play_menu_controller.h"
 #include "client/board/hud/panel_game_play_money_info.h"
 #include "client/board/scene/game_play_scene.h"
+#include "client/board/scrolls/scroll_draw_panel.h"
 #include "client/core/lang_system.h"
 #include "client/core/time_system.h"
 #include "client/net/requests.h"
@@ -197,6 +198,7 @@ void DlgIAPShopNew::OnDisabled() {
   OfferShop::OnDisabled();
   if (MoneyBar()) MoneyBar()->ShowGoldGem();
 }
+bool DlgIAPShopNew::CheckMSRedPoint() const { return draws->CheckMSRedPoint(); }
 
 void DlgIAPShop::OnEnabled() {
   OfferShop::OnEnabled();
@@ -213,7 +215,7 @@ FIELDS(DlgIAPShopItemController, textTitle, textPrice, textNum, imageTouch, imag
        itemContext, itemCell, uiExt, textExtNum, icon, icons)
 FIELDS(OfferShop, uiList, context, gemContext, listFirst, touchLimitGift, redPoint, textBtnEnterLimitShop,
        imageBtn, iapGiftNumDay)
-FIELDS(DlgIAPShopNew)
+FIELDS(DlgIAPShopNew, draws)
 FIELDS(DlgIAPShop)
 FIELDS(DlgLackDiamond, ImageGo)
 

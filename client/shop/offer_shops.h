@@ -5,6 +5,8 @@
 
 namespace VelGame {
 
+class ScrollDrawPanel;
+
 // One row of offers. The shop fills it; a row has only the parts that its kind needs.
 class DlgIAPShopItemController : public engine::Component {
   COMPONENT(DlgIAPShopItemController)
@@ -69,6 +71,9 @@ class DlgIAPShopNew : public OfferShop {
   COMPONENT(DlgIAPShopNew)
  public:
   static constexpr std::string_view DlgName = "DlgIAPShopNew";
+  engine::Ref<ScrollDrawPanel> draws;  // asks the server at each opening; has isInitOver and scrollNum
+
+  bool CheckMSRedPoint() const;  // open or not
 
  protected:
   void OnEnabled() override;

@@ -303,14 +303,22 @@ TEST_F(Buying, TheTipOffersTheNextGiftOnceItHasSlidIn) {
   EXPECT_TRUE(Sees("DlgIAPSevenDay"));
 }
 
-TEST_F(Buying, ALackOfGemsLeadsToTheShop) {
+TEST_F(Buying, ADrawWithTooFewGemsLeadsToTheShopAndBoughtGemsPayForIt) {
   Enter();
-  for (int times = 0; times < 2; ++times) {
-    OpenDlg<DlgLackDiamond>();
-    Tap("DlgLackDiamond/Go");
-    EXPECT_THAT(OpenDialogs(), ElementsAre("DlgIAPShopNew"));
-    EXPECT_EQ(Count("android.firstgift"), 1u);
-  }
+  OpenShop();
+  Tap("DlgIAPShopNew/Draws/Ten");
+  Tap("DlgLackDiamond/Go");
+  EXPECT_THAT(OpenDialogs(), ElementsAre("DlgIAPShopNew"));
+  EXPECT_EQ(Count("android.firstgift"), 1u);
+  EXPECT_EQ(Sent<Msg::GetPlayerScrolls>(), 2) << "it was opened afresh";
+
+  Buy(Offer("iapgem.3"));
+  Back();
+  OpenShop();
+  Tap("DlgIAPShopNew/Draws/Ten");
+  EXPECT_EQ(Gems(), 0);
+  EXPECT_TRUE(Sees("DlgGetOneScroll"));
+  Look("shop_draw");
 }
 
 class OlderShop : public Buying {

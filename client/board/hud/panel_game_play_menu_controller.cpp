@@ -6,6 +6,7 @@
 #include "client/data/data_system.h"
 #include "client/data/mem_item.h"
 #include "client/shop/iap_system.h"
+#include "client/shop/offer_shops.h"
 #include "client/team/dlg_graduate_school.h"
 #include "client/ui/dialog.h"
 #include "client/ui/panel_dialog_controller.h"
@@ -180,14 +181,6 @@ static void ShowNotice(Popup kind, bool on) {
   if (notices && on) notices->AddPopupWindowsOnlyOne(kind);
   if (notices && !on) notices->RemvePopupWindows(kind);
 }
-// What a dialog of the scene has to say, open or not; false without such a dialog.
-template <class Dialog>
-static bool AskDialog(const std::string& name, bool (Dialog::*question)()) {
-  const auto panel = UISystem::Instance().panelDlg;
-  const auto dialog = panel ? panel->GetDlg(name) : nullptr;
-  const auto answering = dialog ? dialog->object().template Find<Dialog>() : nullptr;
-  return answering && ((*answering).*question)();
-}
 
 void PanelGamePlayMenuController::CheckGraduateSchoolUpdatePoint() {
   ShowPoint(graduateItem, DlgGraduateSchool::IfItemCanUpdate());
@@ -222,7 +215,8 @@ void PanelGamePlayMenuController::CheckDragonShardPoint() {
 
 void PanelGamePlayMenuController::CheckMSUpdatePoint() {
   if (!DataSystem::Instance().IsUnlockFunc(Msg::EUFIAP)) return;
-  const bool can = AskDialog("DlgIAPShopNew", &ScrollShopDialog::CheckMSRedPoint);
+  const auto shop = GetDlg<DlgIAPShopNew>();
+  const bool can = shop && shop->CheckMSRedPoint();
   ShowNotice(Popup::MergeScroll, ShowPoint(drawMSMenuItem, can));
 }
 void PanelGamePlayMenuController::AddMSUpdatePoint() {

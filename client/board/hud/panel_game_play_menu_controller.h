@@ -7,11 +7,6 @@
 
 namespace VelGame {
 
-// Asked for red points; the dialogs of these names answer.
-struct ScrollShopDialog : SceneHook {  // DlgIAPShopNew
-  virtual bool CheckMSRedPoint() = 0;
-};
-
 // A button that opens a panel of buttons, each of which opens a dialog. Those whose function the player has
 // not unlocked are hidden; those whose dialog the scene doesn't have are locked. Listens to the player's
 // table and puts a red point on every button behind which there is something to take or to do.

@@ -8,6 +8,7 @@
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
 #include "client/data/merge_scrolls.h"
+#include "client/shop/offer_shops.h"
 #include "client/ui/ui_system.h"
 
 namespace VelGame {
@@ -16,9 +17,9 @@ using Res = EPlayerResType;
 using Entries = google::protobuf::RepeatedPtrField<Msg::ItemEntity>;
 
 void CloseShopOfDraws() {
-  if (IsDlgOpen("DlgIAPShopNew")) DialogExt::DlgCommon(DialogObject("DlgIAPShopNew"))->Close();
+  if (IsDlgOpen<DlgIAPShopNew>()) GetDlg<DlgIAPShopNew>()->Close();
 }
-static void OfferGems() { UISystem::Instance().OpenDlg("DlgLackDiamond"); }
+static void OfferGems() { OpenDlg<DlgLackDiamond>(); }
 
 void ScrollDrawPanel::OnCreated() {
   OnTap(Draw1TimeBtn, this, [this] { canGetScrollOne_ ? DrawOneScrollEvent() : OfferGems(); });

@@ -2,6 +2,7 @@
 #include "client/data/data_system.h"
 #include "client/data/item_system.h"
 #include "client/data/mem_game_play.h"
+#include "client/data/merge_scrolls.h"
 #include "client/data/scene_hooks.h"
 #include "client/data/text_values.h"
 #include "client/net/requests.h"
@@ -133,15 +134,7 @@ void DataSystem::CheckMergeScroll() {
 }
 
 void DataSystem::FeedMergeScroll(MemGamePlay& table, engine::Ref<MemDragonMap> dragon) {
-  const int32_t id = dragon->stData->id();
-  memPlayer->mergescrollInfo += "," + std::to_string(id);
-  Msg::NotifyMergeScrollUnlockPart notice;
-  notice.set_dragonid(id);
-  notice.mutable_scroll()->set_index(table.GetPlayerIndex(dragon));
-  *notice.mutable_scroll()->mutable_posentity() = *dragon->ToDragonPosEn();
-  notice.set_mergescrollinfo(memPlayer->mergescrollInfo);
-  Notify(notice);
-
+  MergeScrolls::Collect(table, dragon);
   if (SceneHooks::board) SceneHooks::board->ResetOnePosInGridState(dragon->GridId);
   table.SendEvent(EEventType::RemoveMSLitDragon, dragon);
   dragon->toDel = true;

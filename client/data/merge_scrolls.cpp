@@ -6,6 +6,7 @@
 #include "client/data/item_system.h"
 #include "client/data/mem_dragon_map.h"
 #include "client/data/mem_game_define.h"
+#include "client/data/mem_game_play.h"
 #include "client/data/text_values.h"
 
 namespace VelGame::MergeScrolls {
@@ -50,6 +51,17 @@ Pending<Msg::ActiveMergeScrollResponse> Activate(int32_t scrollID) {
     Player().mergescrollInfo = std::to_string(reply.id());
     Player().SendEvent(EEventType::ActiveMS);
   });
+}
+
+void Collect(const MemGamePlay& table, engine::Ref<MemDragonMap> dragon) {
+  const int32_t id = dragon->stData->id();
+  Player().mergescrollInfo += "," + std::to_string(id);
+  Msg::NotifyMergeScrollUnlockPart notice;
+  notice.set_dragonid(id);
+  notice.mutable_scroll()->set_index(table.GetPlayerIndex(dragon));
+  *notice.mutable_scroll()->mutable_posentity() = *dragon->ToDragonPosEn();
+  notice.set_mergescrollinfo(Player().mergescrollInfo);
+  Notify(notice);
 }
 
 // --- the draws ---

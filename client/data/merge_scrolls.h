@@ -2,6 +2,11 @@
 #pragma once
 #include "client/net/requests.h"
 
+namespace VelGame {
+class MemDragonMap;
+class MemGamePlay;
+}
+
 namespace VelGame::MergeScrolls {
 
 constexpr int32_t egg = -1;  // in place of a dragon: the reward is a surprise
@@ -17,6 +22,8 @@ std::vector<Part> PartsOf(int32_t scrollID);  // in the table's order
 std::vector<Part> SortedPartsOf(int32_t scrollID);
 
 Pending<Msg::ActiveMergeScrollResponse> Activate(int32_t scrollID);
+// Enters a little dragon or a card as the next part and tells the server. The caller takes it off the board.
+void Collect(const MemGamePlay& table, engine::Ref<MemDragonMap> dragon);
 
 // --- the draws. The server decides what they cost and bring; all of it is booked when a request ends. ---
 

@@ -19,6 +19,7 @@ class Scrolls : public PlaySceneTest {
   void OpenList() {
     Tap("Menu/Open/Button");
     Tap("Menu/Items/Scroll");
+    Run(0.6f);
   }
   void Draw(const std::string& button) {
     Tap("DlgExtractMergeScroll/Draws/" + button);

@@ -5,7 +5,7 @@
 namespace VelGame {
 class MemDragonMap;
 class MemGamePlay;
-}
+}  // namespace VelGame
 
 namespace VelGame::MergeScrolls {
 

@@ -92,6 +92,26 @@ TEST_F(Scrolls, SpentTicketsStaySpentAndAFreeDrawComesAtMidnight) {
   RunUntil([&] { return Text("DlgExtractMergeScroll/One") == "Free"; });
 }
 
+TEST_F(Scrolls, TheShopPresentsAllTenAndLeadsToTheList) {
+  BeRich();
+  Give(ticket, 10);
+  PlayTest::Enter();
+  Tap("Menu/Open/Button");
+  Tap("Menu/Items/Draw");
+  Look("shop");
+  Tap("DlgIAPShopNew/Draws/Ten");
+  for (int i = 0; i < 10; ++i) {
+    if (i == 9) Look("suspense");
+    Tap("DlgGetOneScroll");  // cuts the suspense short
+    Run(0.6f);
+    Tap("DlgGetOneScroll");
+  }
+  Run(1);
+  Tap("DlgGetTenScroll");
+  Tap("DlgIAPShopNew/Draws/Mine");
+  EXPECT_THAT(OpenDialogs(), ElementsAre("DlgExtractMergeScroll"));
+}
+
 TEST_F(Scrolls, AnOddDrawIsBookedAsFarAsItCanBe) {
   Change("player { gem: 0 }");
   server.Answer<Msg::DrawOneScroll>([](server::Game&, const Msg::DrawOneScroll&) {

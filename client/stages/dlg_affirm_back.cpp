@@ -74,6 +74,18 @@ void DlgAffirmBack::FlyRewards() {
   fly(imageBreakStone, scene.panelMenu->btnMenu);
 }
 
+// It turns round, braces against the wind for a while, and lets that carry it out of the picture.
+static void FlyOff(DragonController& dragons, engine::Ref<MemDragonMap> dragon, float delay) {
+  if (const auto overlay = dragons.GetDragonUI(dragon)) {
+    overlay->SetEnabled(false);
+    overlay->object().Hide();
+  }
+  if (const auto model = dragons.GetDragonMap(dragon)) {
+    model->PlayFlyBack(delay);
+    engine::MoveTo(model->object(), engine::Axis::z, -16, 3).With(engine::Ease::inQuad).After(4 + delay);
+  }
+}
+
 engine::Routine DlgAffirmBack::PlayAnimation() {
   auto& scene = *GamePlayScene::Instance;
   scene.SetStopAutoMergeIE(true);
@@ -81,9 +93,7 @@ engine::Routine DlgAffirmBack::PlayAnimation() {
   object().Find<engine::Image>()->SetAlpha(0);
   StageSystem::Instance().StopStage();
   for (float turn = 0; const auto& dragon : scene.memData->playerDragonList) {
-    if (const auto overlay = scene.Dragon->GetDragonUI(dragon)) overlay->SetEnabled(false);
-    if (const auto model = scene.Dragon->GetDragonMap(dragon)) model->PlayFlyBack(turn * 0.2f);
-    ++turn;
+    FlyOff(*scene.Dragon, dragon, turn++ * 0.2f);
   }
   PlayMapAnimation();
   co_await engine::Seconds(10);

@@ -1,17 +1,15 @@
 #include "client/stages/story_set_controller.h"
 
 #include "client/battle/scenes/npc_controller.h"
+#include "client/battle/scenes/quick_battle_effect_controller.h"
 #include "client/battle/ui/carmera_shock_controllr.h"
 #include "client/board/scene/dragon_controller.h"
 #include "client/board/scene/dragon_map_controller.h"
 #include "client/board/scene/panel_dragon_map_controller.h"
-#include "client/board/scenery/camera_controller.h"
-#include "client/board/scenery/map_block_move_controller.h"
 #include "client/core/lang_system.h"
 #include "client/stages/stage_system.h"
 #include "client/stages/story_set_scene.h"
 #include "client/stages/story_set_system.h"
-#include "engine/scene/camera.h"
 
 namespace VelGame {
 
@@ -157,13 +155,7 @@ void StorySetController::OnFrame() {
   if (!dragonsFireState_) StorySetScene::Instance->Dragon->SetDragonFire(false);
 }
 
-static engine::Ref<CarmeraShockControllr> ViewShock() {
-  return engine::Camera::Main()->object().Find<CarmeraShockControllr>();
-}
-void StorySetController::PlayMapAnimation() {
-  if (const auto map = CameraController::mapSceneController) map->targetSpeed = map->moveSpeed * 2.f;
-  if (const auto shock = ViewShock()) shock->ReturnBackShockLoop();
-}
+void StorySetController::PlayMapAnimation() { QuickBattleEffectController::RushMap(); }
 
 engine::Routine StorySetController::IE_DragonFly() {
   const auto scene = StorySetScene::Instance;
@@ -175,7 +167,7 @@ engine::Routine StorySetController::IE_DragonFly() {
   }
   PlayMapAnimation();
   co_await Seconds(7);
-  if (const auto shock = ViewShock()) shock->StopShock();
+  if (const auto shock = CarmeraShockControllr::OfMain()) shock->StopShock();
 }
 
 FIELDS(UIStorySetConversationController, conversationType, dragonName, content, playerHeadList, AutoHideTime)

@@ -8,6 +8,7 @@
 #include "client/team/dlg_team_info.h"
 #include "client/team/dlg_team_info_shard.h"
 #include "client/team/dragon_card_big.h"
+#include "client/ui/ui_popup_windows.h"
 #include "tests/support/player.h"
 
 namespace VelGame {
@@ -115,7 +116,11 @@ TEST_F(Team, SixtyShardsBecomeADragon) {
   Give(44, 60, hero);
   EnterWithFour();
   EXPECT_TRUE(Sees("ShardTab/Mark"));
-  Tap("ShardTab");
+  Tap("DlgTeamInfo/Close");
+  for (auto& notice : GamePlayScene::Instance->uiPopupWindows->object().FindAllBelow<UIPopupItem>())
+    if (notice->uiPopupEnum == UIPopupItem::UIPopupEnum::DragonShard)
+      notice->object().Find<TouchController>()->Click();
+  Run(0.6f);
   Look("shards");
   auto& shards = *Dialog().object().Find<DlgTeamInfoShard>();
   EXPECT_EQ(Count("Shards/Splice"), 2u);

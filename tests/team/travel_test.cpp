@@ -106,7 +106,7 @@ TEST_F(Travel, AReturnPaysWhatItOffersAndLeadsToAnotherMap) {
   At("DlgCloseGame").Hide();  // all that the back key does now
   Run(1);
   Look("return_2");
-  Run(4);
+  Run(4.5f);
   Look("return_3");
   Reach("SelectStageScene");
   Run(2);

@@ -135,7 +135,7 @@ void PanelDragonMapController::VirualMark(bool isShow) {
 
 void PanelDragonMapController::SetUIPos(Vec3 screenPos) {
   object().SetWorldPosition({screenPos.x, screenPos.y, 0});
-  if (DragonMap) DragonMap->PlaceUnder(Vec2(screenPos));
+  if (DragonMap && IsEnabled()) DragonMap->PlaceUnder(Vec2(screenPos));
 }
 void PanelDragonMapController::ResetPosByDragonMap() {
   const auto parent = object().Parent();

@@ -132,6 +132,7 @@ std::vector<DlgTeamInfo::ItemDragonData> DlgTeamInfo::SortDragons() {
 engine::Routine DlgTeamInfo::IE_InitAllSupDragons() {
   const auto dragons = SortDragons();
   co_await engine::NextFrame();
+  emptyHint->SetActive(dragons.empty());
   turScrollList->Clear();
   for (int32_t idx = 0; const auto& dragon : dragons) turScrollList->Add(TurItemData{idx++, dragon});
   for (int32_t idx = 0; int32_t(turScrollList->Count()) < maxFillItemNum; ++idx)
@@ -247,7 +248,7 @@ void DlgTeamBuffInfo::InitView() {
 }
 
 FIELDS(DlgTeamInfo, teamList, panelEditor, panelConfirm, teamEditorBg, powerText, btnClose, uiAuraItem,
-       tabImage, tabTouch, tabContext, turScrollList, content2, maxFillItemNum)
+       tabImage, tabTouch, tabContext, turScrollList, content2, emptyHint, maxFillItemNum)
 FIELDS(DlgTeamBuffInfo, content, auraListItem)
 
 }  // namespace VelGame

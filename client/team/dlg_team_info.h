@@ -33,6 +33,7 @@ class DlgTeamInfo : public Dialog, public TabbedDialog {
   std::vector<engine::Ref<engine::Object>> tabImage, tabTouch, tabContext;  // by tab
   engine::Ref<engine::ScrollList> turScrollList;                            // its data are TurItemData
   engine::Ref<engine::Object> content2;
+  engine::Ref<engine::Object> emptyHint;  // tells a player without super dragons how to get one
   int32_t maxFillItemNum = 10;
 
   int32_t actIndex = -1;

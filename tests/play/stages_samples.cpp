@@ -14,7 +14,7 @@ DIALOG_SAMPLE(DlgQuickBattleResult) {
       offlineReward { offStageNum: 40 nowStageNum: 65 }
       srBox { items { id: 1 num: 17100 } items { id: 38 num: 1710 } items { id: 13 num: 75 }
               items { id: 39 num: 12 } items { id: 28 num: 140 } items { id: 40 num: 1 } })"));
-  dialog.InitOfflineRewardTween();
+  dialog.InitData();
 }
 DIALOG_SAMPLE(DlgFailureStage) { dialog.Show(); }
 DIALOG_SAMPLE(DlgPassStage) {

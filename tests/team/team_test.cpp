@@ -114,12 +114,12 @@ TEST_F(Team, SixtyShardsBecomeADragon) {
   Give(40, 59);
   Give(41, 60);
   Give(44, 60, hero);
-  EnterWithFour();
+  EnterWithFour("player { gold: 0 }");  // or a dragon that can grow takes the side notice
   EXPECT_TRUE(Sees("ShardTab/Mark"));
   Tap("DlgTeamInfo/Close");
   for (auto& notice : GamePlayScene::Instance->uiPopupWindows->object().FindAllBelow<UIPopupItem>())
     if (notice->uiPopupEnum == UIPopupItem::UIPopupEnum::DragonShard)
-      notice->object().Find<TouchController>()->Click();
+      notice->object().Find<TouchController>()->onClick();
   Run(0.6f);
   Look("shards");
   auto& shards = *Dialog().object().Find<DlgTeamInfoShard>();

@@ -36,7 +36,7 @@ void ScrollUnsealing::OnEnabled() {
       .Append(ScaleTo(scroll, 1.35f, 0.6f).With(Ease::inQuad))
       .Join(PunchRotation(scroll, {0, 0, 8 * fury}, 0.6f, 16))
       .Append(ScaleTo(scroll, 0, 0.1f).With(Ease::inQuad))
-      .Insert(0, ScaleTo(light, 1, 1).With(Ease::inCubic));
+      .Insert(0, ScaleTo(light, 1, 1).With(Ease::inSine));
 }
 
 // --- one result ---

@@ -59,10 +59,6 @@ void MemPlayer::ResetData() {
   }
 }
 
-static void FillFormation(ArenaFormation& formation, const auto& entities) {
-  for (auto& entity : entities) formation[entity.index()] = entity;
-}
-
 void MemPlayer::InitData(const Msg::PlayerLogin1Response& login1, const Msg::PlayerLogin2Response& login2) {
   isPlaceholder = false;
   playerID = login2.id();
@@ -136,10 +132,10 @@ void MemPlayer::InitData(const Msg::PlayerLogin1Response& login1, const Msg::Pla
   for (size_t i = 0; i < mergeJumpState.size() && int(i) < login2.mergejumpstate_size(); ++i)
     mergeJumpState[i] = login2.mergejumpstate(int(i));
 
-  FillFormation(arenaHigherAttackFormation, login2.higherattackdragons());
-  FillFormation(arenaHigherDefenseFormation, login2.higherdefensedragons());
-  FillFormation(arenaAttackFormation, login2.attackdragons());
-  FillFormation(arenaDefenseFormation, login2.defensedragons());
+  arenaHigherAttackFormation = Arena::ByIndex(login2.higherattackdragons());
+  arenaHigherDefenseFormation = Arena::ByIndex(login2.higherdefensedragons());
+  arenaAttackFormation = Arena::ByIndex(login2.attackdragons());
+  arenaDefenseFormation = Arena::ByIndex(login2.defensedragons());
   RegisterMessage();
 }
 

@@ -1,0 +1,36 @@
+// The player's four formations of the arena, and what may be said of other players' dragons.
+#pragma once
+#include <functional>
+
+#include "client/data/formations.h"
+#include "engine/objects/object.h"
+
+namespace VelGame::Arena {
+
+enum class EArenaFormationType : int { Attack, Defense, HigherAttack, HigherDefense };
+constexpr int32_t groupSize = 3, groups = 3;
+
+// Groups count from 1, their slots from 0.
+constexpr int32_t KeyOf(int32_t group, int32_t slot) { return groupSize * (group - 1) + slot + 1; }
+// Of two with one index, the later counts.
+ArenaFormation ByIndex(const google::protobuf::RepeatedPtrField<Msg::ArenaDragonEntity>& dragons);
+
+ArenaFormation& Stored(EArenaFormationType type);
+struct Saved {
+  bool defendsToo = false;      // an attack formation has become the defence, which was empty
+  int32_t newDefensePower = 0;  // only for Defense
+};
+// Sends the filled slots, and stores what the server answers. done() is left out when it doesn't.
+void Save(EArenaFormationType type, const ArenaFormation& formation, engine::Ref<engine::Entity> owner,
+          std::function<void(Saved)> done);
+
+int64_t Scrolls(bool isHigher);  // each pays for a fight when the free ones are used up
+int32_t FreeFights(const Msg::ArenaPlayerInfoResponse& info, bool isHigher);
+
+// These take any number that a server sends.
+bool IsKnown(int64_t dragonID);  // as a dragon that players can have
+// 0 for an unknown dragon. A star or break level of -1: the local player's.
+int32_t PowerOf(int64_t dragonID, int32_t level, int32_t star = -1, int32_t breakLv = -1);
+int64_t PowerOf(const ArenaFormation& formation);  // of all its groups
+
+}  // namespace VelGame::Arena

@@ -1,192 +1,345 @@
-// The arena and the rankings. The other players are the rows of table robot.
-#include <algorithm>
+// The arena. A season is a week from Monday, by UTC; both arenas count towards the same points.
+#include <cmath>
+#include <numeric>
 
+#include "server/rivals.h"
 #include "server/rules.h"
+#include "server/services.h"
 
 namespace server {
 
-static constexpr int firstRobot = 2000;  // player id of robot 1 is one higher
+using Ranking = google::protobuf::RepeatedPtrField<Msg::ArenaPlayerEntity>;
+
 static constexpr int freeFights = 5, freeHigherFights = 3;
-static constexpr int mostFightsKept = 20;
-static constexpr int secondsOfWeek = 7 * 24 * 60 * 60;
+static constexpr int startPoints = 1000, mostPoints = 1'000'000;
+static constexpr int mostFightsKept = 20, opponentsOffered = 5;
+static constexpr int slots = 3, higherSlots = 9;
+enum Result { resultWon = 1, resultLost = 2 };
 
-using Formation = google::protobuf::RepeatedPtrField<Msg::ArenaDragonEntity>;
+static int64_t SeasonOf(int64_t day) { return (day + 3) / 7; }  // day 0 was a Thursday
+static int64_t FirstDayOf(int64_t season) { return season * 7 - 3; }
 
-// The robot that has this player id, or null.
-static const Config::robot::Record* RobotOf(Game& game, int64_t player) {
-  return player > firstRobot ? game.tables.Find<Config::robot>(player - firstRobot) : nullptr;
-}
+// --- formations ---
 
-static Formation Team(const Config::robot::Record& robot, bool higher) {
+// Only super dragons that the player has, each once and on a slot of its own, as they are now.
+static Formation Checked(Game& game, const Formation& wanted, int slotCount) {
   Formation team;
-  const auto add = [&](const std::vector<int64_t>& dragon) {
-    auto& entry = *team.Add();
-    entry.set_id(dragon[0]);
-    entry.set_level(int32_t(dragon[1]));
-    entry.set_star(int32_t(dragon[2]));
-    entry.set_index(team.size());
-  };
-  if (!higher) {
-    add({robot.dragon1id(), robot.dragon1lv(), robot.dragon1star()});
-    add({robot.dragon2id(), robot.dragon2lv(), robot.dragon2star()});
-    add({robot.dragon3id(), robot.dragon3lv(), robot.dragon3star()});
-    return team;
+  for (const auto& entry : wanted) {
+    const auto* kind = game.tables.Find<Config::dragon_map>(entry.id());
+    auto dragon = OwnDragon(game, entry.id());
+    dragon.set_index(entry.index());
+    const bool isTaken = std::ranges::any_of(
+        team, [&](const auto& other) { return other.id() == entry.id() || other.index() == entry.index(); });
+    if (kind && kind->quality() > 0 && dragon.star() > 0 && entry.index() >= 1 &&
+        entry.index() <= slotCount && !isTaken)
+      *team.Add() = dragon;
   }
-  for (const auto* text :
-       {&robot.hdragon1(), &robot.hdragon2(), &robot.hdragon3(), &robot.hdragon4(), &robot.hdragon5(),
-        &robot.hdragon6(), &robot.hdragon7(), &robot.hdragon8(), &robot.hdragon9()})
-    if (const auto numbers = Numbers(*text); numbers.size() == 3) add({numbers[0], numbers[1], numbers[2]});
   return team;
 }
 
-// A plain measure of a team, for display.
-static int Power(const Formation& team) {
-  int64_t power = 0;
-  for (const auto& dragon : team)
-    power += 100 * std::clamp(dragon.level(), 1, topDragonLevel) * (std::clamp(dragon.star(), 3, 10) - 2);
-  return int(std::min<int64_t>(power, INT32_MAX));
+// Dragons grow, and are used up, after they were placed.
+static void UpdateFormations(Game& game) {
+  auto& player = game.Player();
+  for (auto* team : {player.mutable_attackdragons(), player.mutable_defensedragons()})
+    *team = Checked(game, *team, slots);
+  for (auto* team : {player.mutable_higherattackdragons(), player.mutable_higherdefensedragons()})
+    *team = Checked(game, *team, higherSlots);
 }
 
-static int PointsOf(const Config::robot::Record& robot) { return 900 + 50 * robot.id(); }
-static int BestStageOf(const Config::robot::Record& robot) { return 6 * robot.id(); }
-
-static Msg::ArenaPlayerEntity Entry(const Config::robot::Record& robot) {
-  Msg::ArenaPlayerEntity entry;
-  entry.set_id(firstRobot + robot.id());
-  entry.set_name(robot.name());
-  entry.set_region(robot.region());
-  entry.set_integral(PointsOf(robot));
-  entry.set_defensenum(Power(Team(robot, false)));
-  return entry;
-}
-
-// All players of the arena, best first.
-static google::protobuf::RepeatedPtrField<Msg::ArenaPlayerEntity> ArenaRanking(Game& game) {
-  google::protobuf::RepeatedPtrField<Msg::ArenaPlayerEntity> ranking;
-  for (const auto& robot : game.tables.All<Config::robot>().records()) *ranking.Add() = Entry(robot);
-  auto& self = *ranking.Add();
-  self.set_id(game.Player().id());
-  self.set_name(game.Player().name());
-  self.set_region(game.Player().region());
-  self.set_integral(game.account.arenapoints());
-  self.set_defensenum(Power(game.Player().defensedragons()));
-  std::sort(ranking.begin(), ranking.end(),
-            [](const auto& one, const auto& other) { return one.integral() > other.integral(); });
-  return ranking;
-}
-
-template <class List>
-static int RankOf(const List& ranking, int64_t player) {
-  for (int i = 0; i < ranking.size(); ++i)
-    if (ranking[i].id() == player) return i + 1;
-  return -1;
-}
-
-// Five players whose points lie near the player's own.
+// A first attack formation defends, too, as on the client.
 template <class Response>
-static Response Opponents(Game& game) {
+static Response Store(const Formation& team, Formation* place, Formation* defence = nullptr) {
   Response reply;
-  const auto ranking = ArenaRanking(game);
-  const int own = RankOf(ranking, game.Player().id()) - 1;
-  const int begin = std::clamp(own - 2, 0, std::max(0, ranking.size() - 6));
-  for (int i = begin; i < std::min(begin + 6, ranking.size()); ++i)
-    if (i != own) *reply.add_records() = ranking[i];
+  *reply.mutable_supdragons() = *place = team;
+  if (defence && defence->empty()) *defence = team;
   return reply;
 }
 
 template <class Response>
 static Response Defence(Game& game, int64_t player, bool higher) {
   Response reply;
-  if (const auto* robot = RobotOf(game, player))
-    *reply.mutable_dragons() = Team(*robot, higher);
+  if (const auto* rival = RivalOf(game, player))
+    *reply.mutable_dragons() = TeamOf(*rival, higher);
   else if (player == game.Player().id())
     *reply.mutable_dragons() = higher ? game.Player().higherdefensedragons() : game.Player().defensedragons();
   return reply;
 }
 
-static Msg::ArenaCombatseResponse Fight(Game& game, const Msg::ArenaCombatse& fight) {
-  const bool won = fight.result() == 1;
-  const bool higher = fight.arenatype() == 1;
-  auto& today = *game.account.mutable_today();
-  Msg::ArenaCombatseResponse reply;
-  const int fights = higher ? today.higherarenafights() : today.arenafights();
-  if (fights >= (higher ? freeHigherFights : freeFights))
-    *reply.add_itemret() = game.Charge(higher ? higherArenaScrollItem : arenaScrollItem, 1);
-  else if (higher)
-    today.set_higherarenafights(fights + 1);
-  else
-    today.set_arenafights(fights + 1);
-
-  reply.set_integral(won ? 20 : -std::min(10, game.account.arenapoints()));
-  game.account.set_arenapoints(game.account.arenapoints() + reply.integral());
-  if (won) {
-    const auto& rewards = game.tables.All<Config::battle_win_rewards>().records();
-    int total = 0;
-    for (const auto& reward : rewards) total += reward.probability();
-    int drawn = total > 0 ? game.Random(total) : 0;
-    for (const auto& reward : rewards)
-      if ((drawn -= reward.probability()) < 0) {
-        game.Give(reply.mutable_itemret(), Numbers(reward.rewards()));
-        break;
-      }
-  }
-
-  if (const auto* robot = RobotOf(game, fight.opponentid())) {
-    Msg::ArenaRewardsEntity record;
-    record.set_id(fight.opponentid());
-    record.set_name(robot->name());
-    record.set_region(robot->region());
-    record.set_integral(reply.integral());
-    record.set_defensenum(Power(Team(*robot, false)));
-    record.set_result(fight.result());
-    record.set_revengeance(!won);
-    record.set_time(game.Now());
-    auto& fightsKept = *game.account.mutable_fights();
-    *fightsKept.Add() = record;
-    std::rotate(fightsKept.begin(), fightsKept.end() - 1, fightsKept.end());
-    if (fightsKept.size() > mostFightsKept) fightsKept.RemoveLast();
-  }
-  game.Did(Deed::arenaFight);
-  return reply;
-}
-
-static void AddFightRules(Rules& rules) {
-  rules.OnNewPlayer([](Game& game) { game.account.set_arenapoints(1000); });
-
-  rules.On<Msg::ArenaPlayerInfo>([](Game& game, const Msg::ArenaPlayerInfo&) {
-    Msg::ArenaPlayerInfoResponse reply;
-    const auto& today = game.account.today();
-    reply.set_integral(game.account.arenapoints());
-    reply.set_defensenum(Power(game.Player().defensedragons()));
-    reply.set_rank(RankOf(ArenaRanking(game), game.Player().id()));
-    reply.set_refreshtime(secondsOfWeek - game.Now() % secondsOfWeek);
-    reply.set_acnum(std::max(0, freeFights - today.arenafights()));
-    reply.set_senioracnum(std::max(0, freeHigherFights - today.higherarenafights()));
-    *reply.mutable_defences() = game.Player().defensedragons();
-    *reply.mutable_attacks() = game.Player().attackdragons();
+static void AddFormationRules(Rules& rules) {
+  rules.OnLogin(UpdateFormations);
+  rules.On<Msg::SaveArenaAttackDragons>([](Game& game, const Msg::SaveArenaAttackDragons& team) {
+    return Store<Msg::SaveArenaAttackDragonsResponse>(Checked(game, team.supdragons(), slots),
+                                                      game.Player().mutable_attackdragons(),
+                                                      game.Player().mutable_defensedragons());
+  });
+  rules.On<Msg::SaveArenaDefenseDragons>([](Game& game, const Msg::SaveArenaDefenseDragons& team) {
+    auto reply = Store<Msg::SaveArenaDefenseDragonsResponse>(Checked(game, team.supdragons(), slots),
+                                                             game.Player().mutable_defensedragons());
+    reply.set_newdefensepower(Power(game, reply.supdragons()));
     return reply;
   });
-  // The list itself comes as a push.
-  rules.On<Msg::ArenaCombatseList>([](Game& game, const Msg::ArenaCombatseList&) {
-    Msg::NotifyArenaCombatseList list;
-    *list.mutable_records() = ArenaRanking(game);
-    game.Push(list);
-    Msg::NotifyArenaPlayerInfo own;
-    own.set_rank(RankOf(list.records(), game.Player().id()));
-    game.Push(own);
-    return Msg::ArenaCombatseListResponse();
+  rules.On<Msg::SaveHigherArenaAttackDragons>([](Game& game, const Msg::SaveHigherArenaAttackDragons& team) {
+    return Store<Msg::SaveHigherArenaAttackDragonsResponse>(Checked(game, team.supdragons(), higherSlots),
+                                                            game.Player().mutable_higherattackdragons(),
+                                                            game.Player().mutable_higherdefensedragons());
   });
-  rules.On<Msg::NormalArenaCombatseList>([](Game& game, const Msg::NormalArenaCombatseList&) {
-    return Opponents<Msg::NormalArenaCombatseListResponse>(game);
-  });
-  rules.On<Msg::HigherArenaCombatseList>([](Game& game, const Msg::HigherArenaCombatseList&) {
-    return Opponents<Msg::HigherArenaCombatseListResponse>(game);
-  });
+  rules.On<Msg::SaveHigherArenaDefenseDragons>(
+      [](Game& game, const Msg::SaveHigherArenaDefenseDragons& team) {
+        return Store<Msg::SaveHigherArenaDefenseDragonsResponse>(
+            Checked(game, team.supdragons(), higherSlots), game.Player().mutable_higherdefensedragons());
+      });
   rules.On<Msg::ArenaDefense>([](Game& game, const Msg::ArenaDefense& request) {
     return Defence<Msg::ArenaDefenseResponse>(game, request.playerid(), false);
   });
   rules.On<Msg::HigherArenaDefense>([](Game& game, const Msg::HigherArenaDefense& request) {
     return Defence<Msg::HigherArenaDefenseResponse>(game, request.playerid(), true);
+  });
+}
+
+// --- the ranking ---
+
+// The stronger gain more each day of the season. Who wins all his free fights keeps up with the best.
+static int PointsOf(const Rival& rival, int64_t season, int64_t day) {
+  int points = startPoints;
+  for (int64_t played = FirstDayOf(season); played <= day; ++played)
+    points += std::min(rival.id(), 100) - 35 + Luck(rival, played, 60);
+  return points;
+}
+
+static Msg::ArenaPlayerEntity Entry(const Rival& rival, int64_t season, int64_t day) {
+  Msg::ArenaPlayerEntity entry;
+  entry.set_id(PlayerIdOf(rival));
+  entry.set_name(rival.name());
+  entry.set_region(rival.region());
+  entry.set_integral(PointsOf(rival, season, day));
+  return entry;
+}
+
+// Best first, without the powers.
+static Ranking RankingOn(Game& game, int64_t season, int64_t day, int ownPoints) {
+  Ranking ranking;
+  auto& self = *ranking.Add();
+  self.set_id(game.Player().id());
+  self.set_name(game.Player().name());
+  self.set_region(game.Player().region());
+  self.set_integral(ownPoints);
+  for (const auto& rival : game.tables.All<Config::robot>().records())
+    *ranking.Add() = Entry(rival, season, day);
+  std::ranges::sort(ranking, std::greater(), [](auto& one) { return std::pair(one.integral(), -one.id()); });
+  return ranking;
+}
+
+static Ranking RankingNow(Game& game) {
+  const auto& today = game.account.today();
+  const int64_t season = SeasonOf(today.day());
+  auto ranking = RankingOn(game, season, today.day(), game.account.arenapoints());
+  if (today.day() == FirstDayOf(season)) return ranking;
+  return WithChanges(ranking, RankingOn(game, season, today.day() - 1, today.arenapointsatdawn()));
+}
+
+// The rivals whose teams are nearest to that power, weakest first.
+static std::vector<const Rival*> RivalsNear(Game& game, int power, bool higher, size_t count) {
+  std::vector<std::pair<int, const Rival*>> all;
+  for (const auto& rival : game.tables.All<Config::robot>().records())
+    all.emplace_back(Power(game, TeamOf(rival, higher)), &rival);
+  std::ranges::sort(all, {},
+                    [&](auto& one) { return std::abs(std::log((one.first + 1.0) / (power + 1.0))); });
+  all.resize(std::min(count, all.size()));
+  std::ranges::sort(all);
+  std::vector<const Rival*> near;
+  for (const auto& [itsPower, rival] : all) near.push_back(rival);
+  return near;
+}
+
+// Of the best dragons that the player could send, whoever stands in his formation.
+static int BestPower(Game& game, int slotCount) {
+  std::vector<int> powers;
+  for (const auto& kind : game.tables.All<Config::dragon_map>().records()) {
+    Formation alone;
+    *alone.Add() = OwnDragon(game, kind.id());
+    if (kind.quality() > 0 && alone[0].star() > 0) powers.push_back(Power(game, alone));
+  }
+  std::ranges::sort(powers, std::greater());
+  powers.resize(size_t(slotCount));
+  return int(std::min<int64_t>(std::accumulate(powers.begin(), powers.end(), int64_t(0)), INT32_MAX));
+}
+
+// Each asking draws anew, but keeps the weakest: there is always one to beat.
+template <class Response>
+static Response Opponents(Game& game, bool higher) {
+  const int fitting = BestPower(game, higher ? higherSlots : slots) / 10 * 9;
+  const auto near = RivalsNear(game, fitting, higher, opponentsOffered + 2);
+  Response reply;
+  if (near.empty()) return reply;
+  std::vector<const Rival*> offered{near[0]};
+  std::sample(near.begin() + 1, near.end(), std::back_inserter(offered), opponentsOffered - 1, game.random);
+  const int64_t day = game.account.today().day();
+  for (const auto* rival : offered) {
+    auto& entry = *reply.add_records() = Entry(*rival, SeasonOf(day), day);
+    entry.set_defensenum(Power(game, TeamOf(*rival, higher)));
+  }
+  return reply;
+}
+
+static Msg::ArenaPlayerInfoResponse Standing(Game& game, const Msg::ArenaPlayerInfo&) {
+  UpdateFormations(game);
+  Msg::ArenaPlayerInfoResponse reply;
+  const auto& today = game.account.today();
+  reply.set_integral(game.account.arenapoints());
+  reply.set_defensenum(Power(game, game.Player().defensedragons()));
+  reply.set_rank(RankOf(RankingNow(game), game.Player().id()));
+  reply.set_refreshtime(FirstDayOf(SeasonOf(today.day()) + 1) * secondsOfDay - game.Now());
+  reply.set_acnum(std::max(0, freeFights - today.arenafights()));
+  reply.set_senioracnum(std::max(0, freeHigherFights - today.higherarenafights()));
+  *reply.mutable_defences() = game.Player().defensedragons();
+  *reply.mutable_attacks() = game.Player().attackdragons();
+  return reply;
+}
+
+// The list itself, and the player's place, come as pushes.
+static Msg::ArenaCombatseListResponse Leaders(Game& game, const Msg::ArenaCombatseList&) {
+  Msg::NotifyArenaCombatseList list;
+  *list.mutable_records() = RankingNow(game);
+  for (auto& entry : *list.mutable_records())
+    entry.set_defensenum(Power(game, Defence<Msg::ArenaDefenseResponse>(game, entry.id(), false).dragons()));
+  game.Push(list);
+  Msg::NotifyArenaPlayerInfo own;
+  own.set_rank(RankOf(list.records(), game.Player().id()));
+  game.Push(own);
+  return {};
+}
+
+// --- fights ---
+
+// Changes the player's points, as far as they go, and keeps the fight among the newest.
+static Msg::ArenaRewardsEntity& Record(Game& game, const Rival& rival, Result result, int points) {
+  const int before = std::clamp(game.account.arenapoints(), 0, mostPoints);
+  game.account.set_arenapoints(std::clamp(before + points, 0, mostPoints));
+  auto& fights = *game.account.mutable_fights();
+  if (fights.size() >= mostFightsKept) fights.RemoveLast();
+  auto& record = *fights.Add();
+  record.set_id(PlayerIdOf(rival));
+  record.set_name(rival.name());
+  record.set_region(rival.region());
+  record.set_integral(game.account.arenapoints() - before);
+  record.set_defensenum(Power(game, TeamOf(rival, false)));
+  record.set_result(result);
+  record.set_time(game.Now());
+  std::rotate(fights.begin(), fights.end() - 1, fights.end());
+  return fights[0];
+}
+
+// False when the player has none to take on that rival.
+static bool UseRevenge(Game& game, int64_t rival) {
+  for (auto& record : *game.account.mutable_fights())
+    if (record.id() == rival && record.revengeance() == 1) {
+      record.set_revengeance(0);
+      return true;
+    }
+  return false;
+}
+
+static void GiveWinReward(Game& game, Results* results) {
+  const auto& rewards = game.tables.All<Config::battle_win_rewards>().records();
+  int total = 0;
+  for (const auto& reward : rewards) total += reward.probability();
+  int drawn = total > 0 ? game.Random(total) : 0;
+  for (const auto& reward : rewards)
+    if ((drawn -= reward.probability()) < 0) return game.Give(results, Numbers(reward.rewards()));
+}
+
+// The fight is the client's, and is paid here: one that is never reported costs nothing. The arena's coin is
+// its scroll: the day's first win brings one, and so does a won revenge.
+static Msg::ArenaCombatseResponse Fight(Game& game, const Msg::ArenaCombatse& fight) {
+  Msg::ArenaCombatseResponse reply;
+  const auto* rival = RivalOf(game, fight.opponentid());
+  if (!rival) return reply;
+  const bool won = fight.result() == resultWon, higher = fight.arenatype() == 1;
+  const int scroll = higher ? higherArenaScrollItem : arenaScrollItem;
+  auto& today = *game.account.mutable_today();
+  const int fights = higher ? today.higherarenafights() : today.arenafights();
+  if (fights >= (higher ? freeHigherFights : freeFights))
+    *reply.add_itemret() = game.Charge(scroll, 1);
+  else if (higher)
+    today.set_higherarenafights(fights + 1);
+  else
+    today.set_arenafights(fights + 1);
+
+  const bool isRevenge = fight.revengeance() == 1 && UseRevenge(game, fight.opponentid());
+  const int64_t lead =
+      int64_t(PointsOf(*rival, SeasonOf(today.day()), today.day())) - game.account.arenapoints();
+  const int stake = int(std::clamp<int64_t>(lead / 25, -5, 5));
+  reply.set_integral(Record(game, *rival, won ? resultWon : resultLost, stake + (won ? 20 : -10)).integral());
+  if (won) {
+    reply.set_coin(isRevenge || !today.arenawon());
+    today.set_arenawon(true);
+    if (reply.coin() > 0) *reply.add_itemret() = game.Give(scroll, reply.coin());
+    GiveWinReward(game, reply.mutable_itemret());
+  }
+  game.account.set_foughtinseason(true);
+  game.Did(Deed::arenaFight);
+  return reply;
+}
+
+// --- while the player is away ---
+
+// Only who has fought is paid, and for one season however long he stayed away.
+static void EndSeason(Game& game) {
+  const int64_t season = game.account.season();
+  const int rank = RankOf(RankingOn(game, season, FirstDayOf(season + 1) - 1, game.account.arenapoints()),
+                          game.Player().id());
+  const auto& bands = game.tables.All<Config::arena_rank_rewards>().records();
+  const auto band = std::ranges::find_if(
+      bands, [&](const auto& one) { return one.start() == -1 || one.end() == -1 || rank <= one.end(); });
+  if (game.account.foughtinseason() && band != bands.end())
+    SendMail(game, "Arena season reward",
+             "The season is over. You finished in place " + std::to_string(rank) + ", with " +
+                 std::to_string(game.account.arenapoints()) + " points.",
+             Numbers(band->rewards()));
+  game.account.set_arenapoints(startPoints);
+  game.account.set_foughtinseason(false);
+}
+
+// In the night, one of the weaker and one of the stronger rivals try the player's defence. Power decides.
+static void SufferAttacks(Game& game) {
+  constexpr int hour = 60 * 60;
+  UpdateFormations(game);
+  const int power = Power(game, game.Player().defensedragons());
+  const auto near = RivalsNear(game, power, false, 8);
+  if (power == 0 || near.empty()) return;
+  const int last = int(near.size()) - 1, spread = last / 3 + 1;
+  int64_t time = game.Now() - 6 * hour;
+  if (!game.account.fights().empty()) time = std::max(time, game.account.fights(0).time());
+  for (const int which : {game.Random(spread), last - game.Random(spread)}) {
+    const Rival& rival = *near[size_t(which)];
+    const bool holds = power >= Power(game, TeamOf(rival, false));
+    auto& record = Record(game, rival, holds ? resultWon : resultLost, holds ? 5 : -10);
+    record.set_revengeance(!holds);
+    time = std::min(game.Now(), time + game.Random(3 * hour));
+    record.set_time(time);
+  }
+}
+
+static void BeginDay(Game& game) {
+  const int64_t season = SeasonOf(game.account.today().day());
+  if (game.account.season() > 0 && game.account.season() < season) EndSeason(game);
+  game.account.set_season(season);
+  game.account.mutable_today()->set_arenapointsatdawn(game.account.arenapoints());
+  SufferAttacks(game);
+}
+
+void AddArenaRules(Rules& rules) {
+  AddFormationRules(rules);
+  rules.OnNewPlayer([](Game& game) { game.account.set_arenapoints(startPoints); });
+  rules.OnNewDay(BeginDay);
+
+  rules.On<Msg::ArenaPlayerInfo>(Standing);
+  rules.On<Msg::ArenaCombatseList>(Leaders);
+  rules.On<Msg::NormalArenaCombatseList>([](Game& game, const Msg::NormalArenaCombatseList&) {
+    return Opponents<Msg::NormalArenaCombatseListResponse>(game, false);
+  });
+  rules.On<Msg::HigherArenaCombatseList>([](Game& game, const Msg::HigherArenaCombatseList&) {
+    return Opponents<Msg::HigherArenaCombatseListResponse>(game, true);
   });
   rules.On<Msg::ArenaCombatse>(Fight);
   rules.On<Msg::PlayerArenaRewards>([](Game& game, const Msg::PlayerArenaRewards&) {
@@ -195,108 +348,6 @@ static void AddFightRules(Rules& rules) {
     for (auto& record : *reply.mutable_records()) record.set_time(game.Now() - record.time());
     return reply;
   });
-}
-
-static void AddFormationRules(Rules& rules) {
-  // A first attack formation defends, too, as on the client.
-  rules.On<Msg::SaveArenaAttackDragons>([](Game& game, const Msg::SaveArenaAttackDragons& team) {
-    auto& player = game.Player();
-    *player.mutable_attackdragons() = team.supdragons();
-    if (player.defensedragons().empty()) *player.mutable_defensedragons() = team.supdragons();
-    Msg::SaveArenaAttackDragonsResponse reply;
-    *reply.mutable_supdragons() = team.supdragons();
-    return reply;
-  });
-  rules.On<Msg::SaveArenaDefenseDragons>([](Game& game, const Msg::SaveArenaDefenseDragons& team) {
-    *game.Player().mutable_defensedragons() = team.supdragons();
-    Msg::SaveArenaDefenseDragonsResponse reply;
-    *reply.mutable_supdragons() = team.supdragons();
-    reply.set_newdefensepower(Power(team.supdragons()));
-    return reply;
-  });
-  rules.On<Msg::SaveHigherArenaAttackDragons>([](Game& game, const Msg::SaveHigherArenaAttackDragons& team) {
-    auto& player = game.Player();
-    *player.mutable_higherattackdragons() = team.supdragons();
-    if (player.higherdefensedragons().empty()) *player.mutable_higherdefensedragons() = team.supdragons();
-    Msg::SaveHigherArenaAttackDragonsResponse reply;
-    *reply.mutable_supdragons() = team.supdragons();
-    return reply;
-  });
-  rules.On<Msg::SaveHigherArenaDefenseDragons>(
-      [](Game& game, const Msg::SaveHigherArenaDefenseDragons& team) {
-        *game.Player().mutable_higherdefensedragons() = team.supdragons();
-        Msg::SaveHigherArenaDefenseDragonsResponse reply;
-        *reply.mutable_supdragons() = team.supdragons();
-        return reply;
-      });
-}
-
-// The ranking of one map by the best stage reached there.
-static google::protobuf::RepeatedPtrField<Msg::RankInfoEntity> StageRanking(Game& game, int map) {
-  google::protobuf::RepeatedPtrField<Msg::RankInfoEntity> ranking;
-  for (const auto& robot : game.tables.All<Config::robot>().records()) {
-    auto& entry = *ranking.Add();
-    entry.set_id(firstRobot + robot.id());
-    entry.set_name(robot.name());
-    entry.set_location(robot.region());
-    entry.set_maxstage(BestStageOf(robot));
-  }
-  const auto& bests = game.Player().mapmaxstagenum();
-  if (map >= 1 && map <= bests.size() && bests[map - 1] > 0) {
-    auto& self = *ranking.Add();
-    self.set_id(game.Player().id());
-    self.set_name(game.Player().name());
-    self.set_location(game.Player().region());
-    self.set_maxstage(bests[map - 1]);
-  }
-  std::sort(ranking.begin(), ranking.end(),
-            [](const auto& one, const auto& other) { return one.maxstage() > other.maxstage(); });
-  return ranking;
-}
-
-static void AddRankingRules(Rules& rules) {
-  rules.On<Msg::RankRecords>([](Game& game, const Msg::RankRecords& request) {
-    Msg::NotifyRankRecords list;
-    *list.mutable_records() = StageRanking(game, request.stageid());
-    game.Push(list);
-    return Msg::RankRecordsResponse();
-  });
-  rules.On<Msg::PlayerCurrentSRank>([](Game& game, const Msg::PlayerCurrentSRank& request) {
-    Msg::NotifyPlayerCurrentSRank own;
-    const auto ranking = StageRanking(game, request.stageid());
-    own.set_rank(RankOf(ranking, game.Player().id()));
-    if (own.rank() > 0) own.set_currentstage(ranking[own.rank() - 1].maxstage());
-    game.Push(own);
-    return Msg::PlayerCurrentSRankResponse();
-  });
-  rules.On<Msg::PCDragonData>([](Game& game, const Msg::PCDragonData& request) {
-    Msg::PCDragonDataResponse reply;
-    const auto add = [&](int64_t id, int star, int level) {
-      auto& dragon = *reply.add_records();
-      dragon.set_id(id);
-      dragon.set_star(star);
-      dragon.set_level(level);
-    };
-    if (const auto* robot = RobotOf(game, request.playerid())) {
-      for (const auto& dragon : Team(*robot, false)) add(dragon.id(), dragon.star(), dragon.level());
-      return reply;
-    }
-    for (const auto& place : game.Extra().stagesupdragons()) {
-      int star = 0, level = 1;
-      for (const auto& owned : game.Player().dragons())
-        if (owned.id() == place.id() && owned.num() > 0) star = std::max(star, owned.star());
-      for (const auto& growth : game.Player().dragonlvs())
-        if (growth.id() == place.id()) level = growth.lv();
-      if (place.id() > 0) add(place.id(), star, level);
-    }
-    return reply;
-  });
-}
-
-void AddArenaRules(Rules& rules) {
-  AddFightRules(rules);
-  AddFormationRules(rules);
-  AddRankingRules(rules);
 }
 
 }  // namespace server

@@ -5,9 +5,9 @@
 namespace server {
 
 Rules::Rules() {
-  for (auto* add :
-       {AddLoginRules, AddBoardRules, AddStageRules, AddGrowthRules, AddScrollRules, AddServiceRules,
-        AddTutorialRules, AddShopRules, AddAdvertRules, AddPurchaseRules, AddTowerRules, AddArenaRules})
+  for (auto* add : {AddLoginRules, AddBoardRules, AddStageRules, AddGrowthRules, AddScrollRules,
+                    AddServiceRules, AddTutorialRules, AddShopRules, AddAdvertRules, AddPurchaseRules,
+                    AddTowerRules, AddArenaRules, AddRankingRules})
     add(*this);
 }
 

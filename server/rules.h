@@ -65,5 +65,6 @@ void AddAdvertRules(Rules& rules);
 void AddPurchaseRules(Rules& rules);
 void AddTowerRules(Rules& rules);
 void AddArenaRules(Rules& rules);
+void AddRankingRules(Rules& rules);
 
 }  // namespace server

@@ -1,6 +1,7 @@
 // The challenge tower. The player's level is the floor that he fights next: 601 once he has passed them all.
 #include <algorithm>
 
+#include "server/rivals.h"
 #include "server/rules.h"
 
 namespace server {
@@ -52,7 +53,7 @@ static std::vector<Msg::ChallengeTowerTopEntity> Best(Game& game, size_t count) 
   };
   add(game.Player().id(), game.Player().name(), game.Player().challengetowerlevel());
   for (const auto& robot : game.tables.All<Config::robot>().records())
-    add(robot.id(), robot.name(), 2 * robot.id());
+    add(PlayerIdOf(robot), robot.name(), 2 * robot.id());
   std::ranges::sort(best, std::greater(), &Msg::ChallengeTowerTopEntity::level);
   best.resize(std::min(count, best.size()));
   return best;

@@ -68,7 +68,9 @@ void DlgArena::ShowPlayerRankData(int32_t rank) {
   rankingTxt->text = PlayerParts::ArenaPlaceText(rank, playerData->integral());
 }
 
-void DlgArena::SetPlayerPowerTxt(int32_t DefenseNum) { powerTxt->text = engine::NumberText(DefenseNum, "N0"); }
+void DlgArena::SetPlayerPowerTxt(int32_t DefenseNum) {
+  powerTxt->text = engine::NumberText(DefenseNum, "N0");
+}
 
 void DlgArena::OnGameDataEvent(EEventType type, const GEventArg& arg) {
   if (type == EEventType::NotifyArenaPlayerInfo) {

@@ -17,9 +17,10 @@ void DlgArenaAward::InitView() {
   int32_t position = 0, endBefore = 1;
   FillRows<ArenaAwardItem>(content, arenaAwardItem, table->records(), [&](ArenaAwardItem& row, auto& band) {
     const bool isOpen = band.start() == -1 || band.end() == -1;
-    row.Init(position++,
-             isOpen ? engine::Format("{0}+", endBefore) : engine::Format("{0}. ~ {1}.", band.start(), band.end()),
-             band.rewards());
+    row.Init(
+        position++,
+        isOpen ? engine::Format("{0}+", endBefore) : engine::Format("{0}. ~ {1}.", band.start(), band.end()),
+        band.rewards());
     endBefore = band.end();
   });
 }

@@ -66,8 +66,8 @@ engine::Routine DlgArenaFormationAffirm::IE_GetEnemyHigherDefenseFormation() {
   return IE_GetDefense<Msg::HigherArenaDefense>();
 }
 
-static void ShowGroup(const ArenaFormation& formation, int32_t firstKey, const auto& cards, const auto& labels,
-                      bool (*isShown)(int64_t id)) {
+static void ShowGroup(const ArenaFormation& formation, int32_t firstKey, const auto& cards,
+                      const auto& labels, bool (*isShown)(int64_t id)) {
   for (size_t slot = 0; slot < cards.size(); ++slot) {
     const auto found = formation.find(firstKey + int32_t(slot));
     const auto dragon =
@@ -116,7 +116,9 @@ void DlgArenaFormationAffirm::PlayerFormationEditClickListener() {
   OpenDlg<DlgArenaFormationEdit>();
 }
 
-bool DlgArenaFormationAffirm::HasGroup(int32_t group) const { return !GroupOf(playerFormationDic, group).empty(); }
+bool DlgArenaFormationAffirm::HasGroup(int32_t group) const {
+  return !GroupOf(playerFormationDic, group).empty();
+}
 
 void DlgArenaFormationAffirm::StartBtnClickListener() {
   auto& ui = UISystem::Instance();

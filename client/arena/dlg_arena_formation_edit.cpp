@@ -30,7 +30,9 @@ void DlgArenaFormationEdit::Init() {
   SetCurrFormationPower();
 }
 
-bool DlgArenaFormationEdit::IsAttack() const { return formationType == Attack || formationType == HigherAttack; }
+bool DlgArenaFormationEdit::IsAttack() const {
+  return formationType == Attack || formationType == HigherAttack;
+}
 
 void DlgArenaFormationEdit::SaveFormation() {
   Arena::Save(formationType, nowStageSupDragon, this, [this](Arena::Saved saved) {
@@ -73,7 +75,8 @@ void DlgArenaFormationEdit::InitBattleDragon() {
 
 void DlgArenaFormationEdit::InitEnterDragonCardUnEquip(int32_t index) {
   const auto card = cardList.at(size_t(index));
-  FormationSlot::Bind(card, this, [this, index] { Put(index, -1); }, [this, card] { ChangeTeamController(card); });
+  FormationSlot::Bind(
+      card, this, [this, index] { Put(index, -1); }, [this, card] { ChangeTeamController(card); });
 }
 
 void DlgArenaFormationEdit::RefreshSelectDragons() {
@@ -119,7 +122,8 @@ void DlgArenaFormationEdit::SetCurrFormationPower() {
 // --- the list ---
 
 void DlgArenaFormationEdit::InitDragonList() {
-  FormationList::Fill(cardListContent, uiCardItem, this, [this](const ItemDragonData& dragon) { Place(dragon); });
+  FormationList::Fill(cardListContent, uiCardItem, this,
+                      [this](const ItemDragonData& dragon) { Place(dragon); });
   SetShown(emptyNote, SortDragons().empty());
 }
 

@@ -20,7 +20,8 @@ void DlgRankingList::OnCreated() {
 
 void DlgRankingList::Init() {
   const auto stage = MemStageChapter::running;
-  levelText->text = std::to_string(ShownStage(stage && stage->StageStepRes ? stage->StageStepRes->maxstagenum() : 0));
+  levelText->text =
+      std::to_string(ShownStage(stage && stage->StageStepRes ? stage->StageStepRes->maxstagenum() : 0));
   PlayerParts::ShowOwnName(countryImg, userName);
   Start(GetRanking());
   Player().ListenWhileEnabled(this, &DlgRankingList::OnGameDataEvent);

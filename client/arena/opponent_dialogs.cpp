@@ -39,7 +39,9 @@ void DlgArenaChallenge::Init() {
   Start(GetPlayerInfoAndChallengeList());
 }
 
-void DlgArenaChallenge::ShowScrolls() { challengeNumTxt->text = std::to_string(Arena::Scrolls(isHigherArena)); }
+void DlgArenaChallenge::ShowScrolls() {
+  challengeNumTxt->text = std::to_string(Arena::Scrolls(isHigherArena));
+}
 
 engine::Routine DlgArenaChallenge::GetPlayerInfoAndChallengeList() {
   const auto info = co_await Request(Msg::ArenaPlayerInfo());
@@ -52,10 +54,12 @@ engine::Routine DlgArenaChallenge::GetPlayerInfoAndChallengeList() {
   }
 }
 
-void DlgArenaChallenge::ShowListData(const google::protobuf::RepeatedPtrField<Msg::ArenaPlayerEntity>& records) {
+void DlgArenaChallenge::ShowListData(
+    const google::protobuf::RepeatedPtrField<Msg::ArenaPlayerEntity>& records) {
   SetShown(emptyNote, records.empty());
-  FillRows<ArenaChallengeItem>(scrollviewContent, arenaChallengeItem, records,
-                               [this](auto& row, auto& opponent) { row.Init(opponent, playerInfo, isHigherArena); });
+  FillRows<ArenaChallengeItem>(
+      scrollviewContent, arenaChallengeItem, records,
+      [this](auto& row, auto& opponent) { row.Init(opponent, playerInfo, isHigherArena); });
 }
 
 // In the arena's scene the lobby stays: it is the only way out.
@@ -77,8 +81,8 @@ void ArenaChallengeItem::OnCreated() {
   OnTap(btnFree, this, [this] { BattleBtnClick(true); });
 }
 
-void ArenaChallengeItem::Init(const Msg::ArenaPlayerEntity& cfg, const Msg::ArenaPlayerInfoResponse& playerInfo,
-                              bool isHigherArena) {
+void ArenaChallengeItem::Init(const Msg::ArenaPlayerEntity& cfg,
+                              const Msg::ArenaPlayerInfoResponse& playerInfo, bool isHigherArena) {
   cfgData = cfg;
   isHieger = isHigherArena;
   PlayerParts::ShowName(countryImg, userNameTxt, cfg.region(), cfg.name());
@@ -107,8 +111,9 @@ engine::Routine DlgArenaBattleRecords::IE_GetBattleRecords() {
 void DlgArenaBattleRecords::ShowListData(
     const google::protobuf::RepeatedPtrField<Msg::ArenaRewardsEntity>& records) {
   SetShown(emptyNote, records.empty());
-  FillRows<ArenaBattleRecordItem>(scrollviewContent, arenaBattleRecordItem, records,
-                                  [this](auto& row, auto& fight) { row.Init(isHigher, fight, freeBattleCount); });
+  FillRows<ArenaBattleRecordItem>(
+      scrollviewContent, arenaBattleRecordItem, records,
+      [this](auto& row, auto& fight) { row.Init(isHigher, fight, freeBattleCount); });
 }
 
 FIELDS(DlgArenaBattleRecords, scrollviewContent, arenaBattleRecordItem, emptyNote)

@@ -58,7 +58,9 @@ void RankRow::setRankIco(int32_t rank) {
   SetShown(rankLevelIcoImg, HasMedal(rank));
   if (HasMedal(rank)) rankLevelIcoImg->sprite = rankIco.at(size_t(rank - 1));
 }
-void RankRow::SetItemBg(int32_t rank) { backgroundImg->sprite = bgList.at(HasMedal(rank) ? size_t(rank - 1) : 3); }
+void RankRow::SetItemBg(int32_t rank) {
+  backgroundImg->sprite = bgList.at(HasMedal(rank) ? size_t(rank - 1) : 3);
+}
 
 void RankRow::SetRankChangeView(int32_t rankChange) {
   SetShown(rankChange1, rankChange != 0);

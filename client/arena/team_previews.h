@@ -46,7 +46,8 @@ class DlgPlayerTeamSet : public Dialog {
 
   void InitTeamset(const Msg::RankInfoEntity& player, const Msg::PCDragonDataResponse& data);
   void SetTeamSetMode(TeamSetMode mode);
-  void SetInfo(const std::string& location, const std::string& userName, const Msg::PCDragonDataResponse& data);
+  void SetInfo(const std::string& location, const std::string& userName,
+               const Msg::PCDragonDataResponse& data);
   static int32_t GetOneDragonPower(int32_t id, int32_t level, int32_t star);  // with the breaks of that level
 };
 

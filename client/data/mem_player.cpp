@@ -4,6 +4,7 @@
 
 #include "client/config/cfg_mgr.h"
 #include "client/core/game_cfg.h"
+#include "client/data/arena.h"
 #include "client/data/item_system.h"
 #include "client/data/mem_game_play.h"
 #include "client/data/text_values.h"

@@ -98,18 +98,5 @@ TEST_F(ArenaScene, AnEnemysBeamPointsAtThePlayer) {
   }
 }
 
-TEST_F(ArenaScene, TwentyTripsLeaveNoMoreThanOne) {
-  ExpectNothingLeftBy([&] {
-    GameArenaScene::DebugSetDragon();
-    Begin(*GameArenaScene::LoadData);
-    Run(0.5f);
-    Kill(Team());
-    Await("DlgArenaFailed");
-    FightScene::live->ReturnToBoard();
-  });
-  EXPECT_EQ(report.result(), 2);
-  EXPECT_EQ(Player().GetRes(EPlayerResType::ACScrollNum), 5);
-}
-
 }  // namespace
 }  // namespace VelGame

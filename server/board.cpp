@@ -21,6 +21,19 @@ static auto At(Places& places, int64_t dragon, int slot) {
   });
 }
 
+// Takes copies of cards out of the formation.
+static void DropCopies(Game& game, auto test) {
+  auto& copies = *game.Extra().mutable_stagevdragons();
+  copies.erase(std::remove_if(copies.begin(), copies.end(), test), copies.end());
+}
+static void DropCopyIn(Game& game, int cell) {
+  DropCopies(game, [&](auto& copy) { return copy.gridindex() == cell; });
+}
+static void DropCopiesWithoutCard(Game& game) {
+  auto& cards = *game.Extra().mutable_stagelitdragons();
+  DropCopies(game, [&](auto& copy) { return At(cards, copy.id(), copy.targetgridindex()) == cards.end(); });
+}
+
 static void AddLittle(Game& game, const Msg::DragonPosEntity& place) {
   *game.Extra().add_stagelitdragons() = place;
   const auto* dragon = game.tables.Find<Config::dragon_map>(place.id());
@@ -30,6 +43,9 @@ static void AddLittle(Game& game, const Msg::DragonPosEntity& place) {
 void RemoveLittle(Game& game, const Msg::DragonPosEntity& place) {
   auto& places = *game.Extra().mutable_stagelitdragons();
   if (auto found = At(places, place.id(), place.gridindex()); found != places.end()) places.erase(found);
+  DropCopies(game, [&](auto& copy) {
+    return copy.id() == place.id() && copy.targetgridindex() == place.gridindex();
+  });
   const auto* dragon = game.tables.Find<Config::dragon_map>(place.id());
   game.ChangeDragons(place.id(), dragon ? dragon->max_star() : 1, -1);
 }
@@ -86,7 +102,7 @@ static Msg::ItemExecRet DrawSuperDragon(Game& game) {
   for (const int slot : cells) {
     const auto stands = [&](const auto& place) { return place.id() > 0 && place.gridindex() == slot; };
     if (std::any_of(team.begin(), team.end(), stands)) continue;
-    if (std::any_of(extra.stagevdragons().begin(), extra.stagevdragons().end(), stands)) continue;
+    DropCopyIn(game, slot);  // a copy has its cell on loan
     auto& place = *team.Add();
     place.set_id(dragon);
     place.set_gridindex(slot);
@@ -230,6 +246,11 @@ static void AddLayoutRules(Rules& rules) {
     auto& places = place.id() < firstSuperDragon ? *game.Extra().mutable_stagelitdragons()
                                                  : *game.Extra().mutable_stagesupdragons();
     auto found = At(places, place.id(), move.oldgrididx() < 0 ? place.gridindex() : move.oldgrididx());
+    if (move.oldgrididx() < 0 && place.id() < firstSuperDragon) {  // it has come here from a slot not named
+      if (found == places.end()) found = At(places, place.id(), -1);
+      if (found == places.end()) found = std::ranges::find(places, place.id(), &Msg::DragonPosEntity::id);
+    }
+    if (place.id() >= firstSuperDragon) DropCopyIn(game, place.gridindex());
     if (found != places.end())
       *found = place;
     else if (move.oldgrididx() == place.gridindex())  // an item has put it there
@@ -246,15 +267,9 @@ static void AddLayoutRules(Rules& rules) {
       return;
     }
     // A copy of a card: one for each cell and one for each card.
-    auto& copies = *game.Extra().mutable_stagevdragons();
-    const bool placed = change.oldgrididx() == change.newgrididx();
-    copies.erase(std::remove_if(copies.begin(), copies.end(),
-                                [&](const Msg::VDragonPosEntity& copy) {
-                                  return copy.targetgridindex() == change.targetgrididx() ||
-                                         (placed && copy.gridindex() == change.newgrididx());
-                                }),
-                 copies.end());
-    auto& copy = *copies.Add();
+    if (change.oldgrididx() == change.newgrididx()) DropCopyIn(game, change.newgrididx());
+    DropCopies(game, [&](auto& copy) { return copy.targetgridindex() == change.targetgrididx(); });
+    auto& copy = *game.Extra().add_stagevdragons();
     copy.set_id(change.dragonid());
     copy.set_gridindex(change.newgrididx());
     copy.set_targetgridindex(change.targetgrididx());
@@ -271,6 +286,7 @@ void AddBoardRules(Rules& rules) {
     for (int step = 0; step < 10; ++step) player.add_mergejumpstate(0);
   });
   rules.OnLogin(GrowEggs);
+  rules.OnLogin(DropCopiesWithoutCard);
   AddHatchRules(rules);
   AddMergeRules(rules);
   AddLayoutRules(rules);

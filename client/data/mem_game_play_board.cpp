@@ -97,18 +97,24 @@ bool MemGamePlay::MergeDragonEvent(Dragon first, Dragon second, Msg::EMergeDrago
 
   Dragon merged;
   const auto board = SceneHooks::board;
+  const auto leaveSlot = [&](Dragon dragon) {  // the drawer frees a card's slot itself
+    if (board && !dragon->isMergeDragon) board->ResetOnePosInGridState(dragon->GridId);
+  };
   if (step < top) {
     const int32_t newId = GetNewMergeDragonID(step);
     if (newId - step > 1 && board) board->AddMergeJumpEffect(second);
     const auto place = board ? board->GetPosInDragonRoot(second->GridId) : engine::Vec3(0);
-    merged = CreateNewPlayerDragon(newId, place.x, place.z, second->GridId);
+    merged = second->isMergeDragon ? CreateNewPlayerMergeDragon(newId, second->GridId)
+                                   : CreateNewPlayerDragon(newId, place.x, place.z, second->GridId);
+    merged->x = place.x;
+    merged->y = place.z;
     first->toDel = second->toDel = true;
     SendEvent(EEventType::MergeNewPlayerDragon, merged, first, second, mType);
     if (mType == Msg::EMDTLimitCount) CountLimitedMerge();
-    if (board) board->ResetOnePosInGridState(first->GridId);
+    leaveSlot(first);
   } else {
-    if (board) board->ResetOnePosInGridState(first->GridId);
-    if (board) board->ResetOnePosInGridState(second->GridId);
+    leaveSlot(first);
+    leaveSlot(second);
     first->toDel = second->toDel = true;
     SendEvent(EEventType::RandomDragon, first, second);
   }

@@ -121,6 +121,9 @@ Holdings Holdings::OfClient() {
                                    {"higher arena defence", &player.arenaHigherDefenseFormation}})
     for (auto& [place, dragon] : *formation)
       if (dragon.id() > 0) ++counts[Format("{0}: dragon {1} in place {2}", which, dragon.id(), place)];
+  for (auto& copy : extra.stagevdragons())
+    ++counts[Format("copy of card {0}: dragon {1} in cell {2}", copy.targetgridindex(), copy.id(),
+                    copy.gridindex())];
   for (const int32_t id : extra.waitgetlitdragonids()) ++counts[Format("dragon {0}, still to hatch", id)];
   if (const auto stage = MemStageChapter::running) counts["stage"] = stage->StageNum;
   return all;

@@ -9,6 +9,7 @@
 #include "client/team/dlg_get_new_dragon.h"
 #include "client/team/dragon_3d_image.h"
 #include "client/team/dragon_card_small.h"
+#include "engine/objects/scene.h"
 #include "tests/support/parse.h"
 #include "tests/support/player.h"
 
@@ -283,8 +284,9 @@ TEST_F(Growth, TheModelTurnsUnderTheFingerAndTheCopiesSlide) {
 
 TEST_F(Growth, ANewDragonIsRevealedBeforeATapClosesIt) {
   Enter();
-  auto& drawer = GamePlayScene::Instance->uiMergeView;
-  if (!drawer) drawer = world->Root().AddChild("Drawer").Add<UIMergeView>();
+  engine::Scenes::Get().Load("DrawerScene");
+  Run(1);
+  const auto drawer = GamePlayScene::Instance->uiMergeView;
   const bool rested = drawer->IsStopAutoMergeIE();
   for (const int id : {brook, 44, 25}) {
     OpenDlg<DlgGetNewDragon>()->InitData(id);

@@ -24,8 +24,11 @@ void BtnEggBase::OnStarted() {
   InitHatchEgg();
   eggPos_ = eggObject_->Position();
   imageTouch->onClick.Add(this, &BtnEggBase::HatchEgg);
-  engine::Sequence pulse(this);
-  pulse.Append(engine::ScaleTo(imageFinger, 1.2f, 0.25f)).Append(engine::ScaleTo(imageFinger, 1, 0.25f));
+  Pulse(imageFinger);
+}
+void BtnEggBase::Pulse(engine::Ref<engine::Object> finger) {
+  engine::Sequence pulse(finger);
+  pulse.Append(engine::ScaleTo(finger, 1.2f, 0.25f)).Append(engine::ScaleTo(finger, 1, 0.25f));
   pulse.Loops(-1);
 }
 
@@ -42,9 +45,9 @@ int32_t BtnEggBase::GetNextDragonId(bool& jumpDragon) {
 
 // --- the count and the time until the next hatch ---
 
-void BtnEggBase::ShowNum() {
+std::string BtnEggBase::CountText() {
   const int64_t now = Player().GetRes(NowHatchEggNum), max = Player().GetRes(MaxHatchEggNum);
-  textHatchEggNum->text = engine::Format(now > max ? "<color=#00FF00>{0}/</color>{1}" : "{0}/{1}", now, max);
+  return engine::Format(now > max ? "<color=#00FF00>{0}/</color>{1}" : "{0}/{1}", now, max);
 }
 void BtnEggBase::FillBar(float from, float seconds) {
   barHatchEggTween_.Kill();

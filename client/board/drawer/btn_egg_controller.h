@@ -35,6 +35,9 @@ class BtnEggBase : public engine::InterfacePart {
   void UpdateTouch();
   void ForceShowFinger();
 
+  static std::string CountText();  // the hatches that are left, of how many
+  static void Pulse(engine::Ref<engine::Object> finger);
+
  protected:
   void OnStarted() override;
   void OnLateFrame() override { UpdateTouch(); }
@@ -43,7 +46,7 @@ class BtnEggBase : public engine::InterfacePart {
 
  private:
   void OnGameEvent(EEventType type, const GEventArg& arg);
-  void ShowNum();
+  void ShowNum() { textHatchEggNum->text = CountText(); }
   void FillBar(float from, float seconds);
 
   engine::Ref<engine::Object> eggObject_;  // the scene's

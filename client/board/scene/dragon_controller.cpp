@@ -7,6 +7,7 @@
 #include "client/battle/weapons/bullet_system.h"
 #include "client/board/boosters/dark_filter_controller.h"
 #include "client/board/drawer/btn_egg_controller.h"
+#include "client/board/drawer/ui_merge_view.h"
 #include "client/board/scene/dragon_map_controller.h"
 #include "client/board/scene/game_play_scene.h"
 #include "client/board/scene/panel_dragon_map_controller.h"
@@ -106,6 +107,8 @@ void DragonController::DelDragonMap(Dragon memData) {
     if (found->ui) Remove(*found->ui);
     standing_.erase(standing_.begin() + (found - standing_.data()));
   }
+  if (const auto scene = GamePlayScene::Instance; memData->isMergeDragon && scene && scene->uiMergeView)
+    scene->uiMergeView->DelMergeDragonObj(memData);
   memData->Delete();
   UpdateListDragonBulletA();
 }

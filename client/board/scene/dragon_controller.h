@@ -132,6 +132,7 @@ class DragonController : public engine::Component, public SceneDragons {
   void OnHatched(Dragon dragon, bool isDrawn);
   void OnHatchedCard(Dragon card);
   void OnMerged(Dragon dragon, Dragon first, Dragon second, Msg::EMergeDragonType mergeType);
+  void OnRemoved(Dragon dragon);
   void OnItemDragon(Dragon dragon);
   void OnDead(Dragon dragon);
   void OnMirrored(Dragon copy, int32_t boardSlot);

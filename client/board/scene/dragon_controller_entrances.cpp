@@ -29,7 +29,7 @@ static engine::Ref<engine::Object> At(const std::vector<engine::Ref<engine::Obje
 
 static engine::Ref<engine::Object> GoldCell(int32_t index) {
   const auto panel = GamePlayScene::Instance->goldDragon;
-  return panel ? At(panel->arrUIGrid, index) : nullptr;
+  return panel ? panel->CardAt(index) : nullptr;
 }
 
 // --- little dragons ---
@@ -81,14 +81,18 @@ engine::Routine DragonController::IE_GoldDragonEnterScene(Dragon oldDragon, Drag
   auto& player = Player();
   const auto table = table_;
   newDragon->toDel = true;  // until it has a body, no scroll and no merge may take it
+  const auto panel = GamePlayScene::Instance->goldDragon;
+  const auto card = GoldCell(uiIdx);
+  if (const auto overlay = GetDragonUI(oldDragon)) overlay->SetTouch(false);  // it must keep its slot
   co_await Seconds(0.5f);
+  if (panel) uiIdx = panel->SlotOf(card);  // the row may have moved up
   const auto* gold = player.GetGoldDragon(uiIdx);
   const auto goal = GetDragonMap(oldDragon);
-  if (!newDragon) co_return;
-  if (!gold || !goal) {  // it has gone elsewhere: all stays as it was
+  if (!newDragon || !gold || !goal) {  // it has gone elsewhere: all stays as it was
     if (oldDragon) oldDragon->toDel = false;
-    table->RemoveMemData(newDragon);
-    newDragon->Delete();
+    if (const auto overlay = GetDragonUI(oldDragon)) overlay->SetTouch(true);
+    if (panel) panel->Release(card);
+    if (table->RemoveMemData(newDragon)) newDragon->Delete();
     co_return;
   }
   Msg::NotifyMergeSceneLitDragon notice;
@@ -101,7 +105,7 @@ engine::Routine DragonController::IE_GoldDragonEnterScene(Dragon oldDragon, Drag
   flying->PlaceUnder(OnScreen(GoldCell(uiIdx)));
   MoveWorldTo(flying->object(), goal->object().WorldPosition(), 0.5f);
   Notify(notice);
-  if (const auto panel = GamePlayScene::Instance->goldDragon) panel->RemoveUILitDragon(uiIdx);
+  if (panel) panel->RemoveUILitDragon(uiIdx);
   co_await Seconds(0.5f);
 
   if (oldDragon) table->RemoveMemDataEvent(oldDragon);

@@ -6,6 +6,7 @@
 #include "client/board/scene/dragon_controller.h"
 #include "client/board/scene/dragon_map_controller.h"
 #include "client/board/scene/game_play_scene.h"
+#include "client/board/scene/grid_controller.h"
 #include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/board/scene/panel_sup_dragon_grid_controller.h"
 #include "client/board/scenery/scene_effects.h"
@@ -95,10 +96,7 @@ void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
       OnMirrored(dragon, numberAt(1));
       break;
     case EEventType::RemoveDragon:
-      if (DragonSystem::Instance().sceneType == SceneType::PlayScene) {
-        Player().RemoveDragonEntity(dragon);
-        Player().RmStageDragon(dragon);
-      }
+      if (DragonSystem::Instance().sceneType == SceneType::PlayScene) OnRemoved(dragon);
       DelDragonMap(dragon);
       break;
     case EEventType::RemoveMSLitDragon:
@@ -121,6 +119,7 @@ void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
     case EEventType::NewSceneDragon: {
       const auto standing = CreateDragon(dragon);
       standing.ui->SetTouch(false);
+      GamePlayScene::Instance->gridController->SetOnePosLock(dragon->GridId);
       TweenEnterSceneDragon(standing, 0);
       AddToPlayer(dragon);
       break;
@@ -168,8 +167,13 @@ void DragonController::OnHatched(Dragon dragon, bool isDrawn) {
   DataSystem::Instance().CheckMergeScroll();
 }
 
+static void ShowCard(Dragon card) {
+  if (const auto drawer = GamePlayScene::Instance->uiMergeView) drawer->AddOneMergeCard(card);
+}
+
 // As a board card. A copy of it takes a free cell of the formation.
 void DragonController::OnHatchedCard(Dragon card) {
+  ShowCard(card);
   Play(eggClip);
   AddToPlayer(card);
   TellHatched<Msg::HatchEgg>(card);
@@ -179,7 +183,10 @@ void DragonController::OnHatchedCard(Dragon card) {
 }
 
 void DragonController::OnMerged(Dragon dragon, Dragon first, Dragon second, Msg::EMergeDragonType mergeType) {
-  Welcome(dragon);
+  if (dragon->isMergeDragon)
+    ShowCard(dragon);
+  else
+    Welcome(dragon);
   ShakeView();
   Play(mergeClip);
   AddToPlayer(dragon);
@@ -193,8 +200,27 @@ void DragonController::OnMerged(Dragon dragon, Dragon first, Dragon second, Msg:
   notice.set_newy(place.y());
   notice.set_mergetype(mergeType);
   Notify(notice);
+  if (dragon->isMergeDragon) {  // it serves in the formation where one of the two did
+    int32_t cell = Player().GetVStageDragonSupGrid(second->GridId);
+    if (cell == -1) cell = Player().GetVStageDragonSupGrid(first->GridId);
+    if (cell != -1) table_->CreateVStageLitDragonEvent(dragon->stData->id(), cell, dragon->GridId);
+  }
   Player().SendEvent(EEventType::NotifyNewDragon);
   DataSystem::Instance().CheckMergeScroll();
+}
+
+// It leaves the account. A little one takes its copy along, and its slot is free unless another has it now.
+void DragonController::OnRemoved(Dragon dragon) {
+  Player().RemoveDragonEntity(dragon);
+  Player().RmStageDragon(dragon);
+  if (!dragon->IsLitDragon() || dragon->isVStageLitDragon) return;
+  for (auto& copy : Player().extInfo.stagevdragons())
+    if (copy.targetgridindex() == dragon->GridId && copy.id() == dragon->stData->id()) {
+      table_->DelVStageLitDragon(copy.gridindex());
+      break;
+    }
+  if (!dragon->isMergeDragon && !table_->GetLitDragon(dragon->GridId))
+    GamePlayScene::Instance->ResetOnePosInGridState(dragon->GridId);
 }
 
 void DragonController::OnItemDragon(Dragon dragon) {

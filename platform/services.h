@@ -40,6 +40,7 @@ class Analytics {
 class Social {
  public:
   virtual ~Social() = default;
+  std::function<void(bool shown)> whenGameShown;  // its own screens hide the game, and show it again
   virtual bool IsStarted() const = 0;
   virtual void Start(std::function<void()> then) = 0;  // `then` also comes when it didn't work
   virtual void ReportActivation() = 0;

@@ -43,6 +43,9 @@ std::string Rules::Answer(Game& game, int id, const std::string& content) const 
     BeginDay(game);
     if (id == Msg::PlayerLogin1::descriptor()->index())
       for (const auto& step : login_) step(game);
+    // These two come before the login, which wants to know how long the player was away.
+    if (id != Msg::Ping::descriptor()->index() && id != Msg::DeviceLogin::descriptor()->index())
+      game.account.set_lastseenminute(game.Now() / 60);
     if (auto rule = rules_.find(id); rule != rules_.end()) return rule->second(game, content);
   } catch (const Refused& refused) {
     Msg::OprateFailed failed;

@@ -18,8 +18,8 @@ static Msg::PlayerAchievementResponse Achievements(Game& game) {
     auto& record = *list.add_records();
     record.set_id(goal.id());
     record.set_stage((*game.account.mutable_achievementstaken())[goal.id()] + 1);
-    record.set_num((*game.account.mutable_deeds())[goal.id()]);
     record.set_neednum(std::max(1, goal.count() * record.stage()));
+    record.set_num(std::min((*game.account.mutable_deeds())[goal.id()], record.neednum()));
     record.set_status(record.num() >= record.neednum() ? statusWaiting : statusRunning);
     record.mutable_items()->set_id(reward[0]);
     record.mutable_items()->set_num(reward[1]);
@@ -34,8 +34,8 @@ static Msg::PlayerDailyTaskResponse Tasks(Game& game) {
   for (const auto& task : game.tables.All<Config::daily_task_rewards>().records()) {
     auto& record = *list.add_records();
     record.set_id(task.id());
-    record.set_num((*today.mutable_deeds())[task.id()]);
     record.set_neednum(std::max(1, task.count()));
+    record.set_num(std::min((*today.mutable_deeds())[task.id()], record.neednum()));
     record.set_pt(task.pt());
     const auto& taken = today.taskstaken();
     record.set_status(std::count(taken.begin(), taken.end(), task.id()) ? statusTaken
@@ -58,10 +58,17 @@ static int Waiting(const List& records) {
                            [](const auto& record) { return record.status() == statusWaiting; }));
 }
 
+static int WaitingBoxes(Game& game) {
+  const auto& today = game.account.today();
+  return int(std::ranges::count_if(game.tables.All<Config::daily_task_box>().records(), [&](const auto& box) {
+    return today.points() >= box.need_pt() && !std::ranges::count(today.boxestaken(), box.id());
+  }));
+}
+
 static void AddGoalRules(Rules& rules) {
   rules.OnLogin([](Game& game) {
     game.Player().set_hasachievement(Waiting(Achievements(game).records()));
-    game.Player().set_hasdailyquest(Waiting(Tasks(game).records()));
+    game.Player().set_hasdailyquest(Waiting(Tasks(game).records()) + WaitingBoxes(game));
   });
 
   rules.On<Msg::PlayerAchievement>(
@@ -73,8 +80,9 @@ static void AddGoalRules(Rules& rules) {
       if (goal.id() == request.id() && goal.status() == statusWaiting) {
         ++(*game.account.mutable_achievementstaken())[goal.id()];
         *reply.add_itemexecret() = game.Give(goal.items().id(), goal.items().num());
+        return reply;
       }
-    return reply;
+    throw Refused("TEXT_GOAL_NOT_REACHED");
   });
 
   rules.On<Msg::PlayerDailyTask>([](Game& game, const Msg::PlayerDailyTask&) { return Tasks(game); });
@@ -85,8 +93,9 @@ static void AddGoalRules(Rules& rules) {
       if (task.id() == request.id() && task.status() == statusWaiting) {
         today.add_taskstaken(task.id());
         today.set_points(today.points() + task.pt());
+        return Msg::GetDailyTaskRewardsResponse();
       }
-    return Msg::GetDailyTaskRewardsResponse();
+    throw Refused("TEXT_GOAL_NOT_REACHED");
   });
   rules.On<Msg::GetDailyTaskBoxRewards>([](Game& game, const Msg::GetDailyTaskBoxRewards& request) {
     auto& today = *game.account.mutable_today();
@@ -173,12 +182,21 @@ static void AddMailRules(Rules& rules) {
   });
 }
 
+// Up to 16 letters of any script, with no blank at either end and nothing that can't be shown.
+static bool IsName(const std::string& name) {
+  const auto letters = std::ranges::count_if(name, [](unsigned char byte) { return (byte & 0xC0) != 0x80; });
+  return letters <= 16 && !name.starts_with(' ') && !name.ends_with(' ') &&
+         std::ranges::none_of(name, [](unsigned char byte) { return byte < ' '; });
+}
+
 static void AddProfileRules(Rules& rules) {
   rules.On<Msg::NewPlayerName>([](Game& game, const Msg::NewPlayerName& request) {
     auto& player = game.Player();
-    const auto& functions = player.unlockfunctypes();
-    if (std::count(functions.begin(), functions.end(), Msg::EUFChangePlayerName))
+    if (!IsName(request.newplayername())) throw Refused("TEXT_PROFILE_BAD_NAME");
+    if (std::ranges::count(player.unlockfunctypes(), Msg::EUFChangePlayerName))
       game.Charge(gemItem, renamePrice);
+    else
+      player.add_unlockfunctypes(Msg::EUFChangePlayerName);
     if (!request.newplayername().empty()) player.set_name(request.newplayername());
     if (!request.newcountry().empty()) player.set_region(request.newcountry());
     Msg::NewPlayerNameResponse reply;

@@ -12,8 +12,10 @@ static constexpr int mapCount = 5;
 // The best stage, over all maps, that opens each map.
 static constexpr std::array mapOpensAt{0, 79, 119, 159, 199};
 
-// The idle-reward box gains one win's loot per round, and a find every sixth one.
-static constexpr int boxRoundSeconds = 600;
+// The idle-reward box gains one win's loot per round and a find per hour. It is brought up to date in steps
+// of the clock, each as long as the client hides the box after a use: so it is never empty when it comes
+// back.
+static constexpr int boxRoundSeconds = 600, boxStepSeconds = 300, boxFindSeconds = 3600;
 static constexpr int boxRounds = 48;
 
 // A quick battle wins a stage for every six of the minutes that this lesson of the school gives it.
@@ -94,13 +96,32 @@ static Msg::SaveRewardBox& FillBox(Game& game) {
   const auto* base = game.tables.Find<Config::stage_map_res>(map);
   box.set_adddragonexp(base ? float(base->dragon_exp()) / boxRoundSeconds : 0);
 
-  const int rounds =
-      int((std::min(game.Now(), box.maxsavetime()) - box.lastupdategoldtime()) / boxRoundSeconds);
-  if (rounds < 1) return box;
-  Put(box, game.WinLoot(map, player.stagechapternum()), rounds);
-  for (int find = 0; find < rounds / 6; ++find) Put(box, Find(game));
-  box.set_lastupdategoldtime(box.lastupdategoldtime() + rounds * boxRoundSeconds);
+  const int64_t from = box.lastupdategoldtime();
+  const int64_t to = std::min(game.Now(), box.maxsavetime()) / boxStepSeconds * boxStepSeconds;
+  if (to <= from) return box;
+  // Counted from 1970, so that no fraction is lost between two collections.
+  const auto gained = [&](int64_t amount, int seconds) {
+    return int(amount * to / seconds - amount * (from / boxStepSeconds * boxStepSeconds) / seconds);
+  };
+  const auto loot = game.WinLoot(map, player.stagechapternum());
+  for (size_t i = 0; i + 1 < loot.size(); i += 2)
+    if (const int num = gained(loot[i + 1], boxRoundSeconds)) Put(box, {loot[i], num});
+  for (int finds = gained(1, boxFindSeconds); finds > 0; --finds) Put(box, Find(game));
+  box.set_lastupdategoldtime(to);
   return box;
+}
+
+// While the player is away the dragons win a stage per round, of those that they have won before.
+static void PassStagesWhileAway(Game& game) {
+  auto& player = game.Player();
+  const int map = player.stagechapterid() / 1000, stage = player.stagechapternum();
+  if (game.account.lastseenminute() == 0 || map < 1 || map > player.mapmaxstagenum_size()) return;
+  const int64_t rounds = (game.Now() - game.account.lastseenminute() * 60) / boxRoundSeconds;
+  const int later =
+      std::min(stage + int(std::clamp<int64_t>(rounds, 0, boxRounds)), player.mapmaxstagenum(map - 1));
+  if (later <= stage) return;
+  player.set_stagechapterid(map * 1000 + later % stagesPerStep);
+  player.set_stagechapternum(later);
 }
 
 // Counts a win: best time, best stage, loot, and the map that it may open.
@@ -161,6 +182,8 @@ void AddStageRules(Rules& rules) {
     auto& away = *game.Player().mutable_offlinereward();
     away.Clear();
     away.set_offstagenum(game.Player().stagechapternum());
+    FillBox(game);
+    PassStagesWhileAway(game);
     away.set_nowstagenum(game.Player().stagechapternum());
     for (const auto& item : FillBox(game).items())
       if (item.id() == goldItem) away.set_nowgoldnum(item.num());

@@ -40,6 +40,29 @@ void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies,
     scene->showUILoot->CreateObjectWithoutScale(icon, place, copies, delay);
 }
 
+void FlyAlong(const std::vector<std::vector<engine::Vec3>>& paths, const engine::Object& picture,
+              engine::Object& parent, int32_t copies, float delay) {
+  for (int32_t i = 0; i < copies && !paths.empty(); ++i) {
+    const engine::Ref<engine::Object> copy = engine::Clone(picture, parent);
+    copy->Hide();
+    copy->SetWorldPosition(picture.WorldPosition());
+    engine::Sequence(copy)
+        .Interval(0.02f * float(i) + delay)
+        .Call([copy] { copy->Show(); })
+        .Append(
+            engine::MovePath(copy, paths[size_t(engine::Random::Shared().Int(0, int32_t(paths.size())))], 2))
+        .Append(engine::Fade(copy, 0, 0.5f))
+        .Call([copy] { engine::Destroy(copy); });
+  }
+}
+
+bool ShowItemIcon(engine::Ref<engine::Image> image, int32_t itemID) {
+  const bool known = bool(CfgMgr::FindRecord<Config::item>(itemID));
+  SetShown(image, known);
+  if (known) image->sprite = UISystem::GetItemIcon(itemID);
+  return known;
+}
+
 // --- what was received ---
 
 void DlgAwardInfo::InitData(const std::vector<Msg::ItemExecRet>& itemList) {

@@ -12,6 +12,12 @@ class ShowUILootItemController;
 void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies, float delay,
                bool pops = true);
 
+// Lets copies of a picture, below that parent, fly one after the other, each on one of the paths.
+void FlyAlong(const std::vector<std::vector<engine::Vec3>>& paths, const engine::Object& picture,
+              engine::Object& parent, int32_t copies, float delay);
+// False, with the image hidden, for an item that this version of the game doesn't know.
+bool ShowItemIcon(engine::Ref<engine::Image> image, int32_t itemID);
+
 // Shows the items of a server's reply, one cell for each; applying them is the caller's. When it closes, by
 // whatever way, they fly to where they are counted.
 class DlgAwardInfo : public Dialog, public AwardDialog {

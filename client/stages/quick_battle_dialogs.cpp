@@ -7,6 +7,7 @@
 #include "client/data/graduate_school.h"
 #include "client/data/item_system.h"
 #include "client/net/requests.h"
+#include "client/services/dlg_save_reward_box.h"
 #include "client/stages/stage_system.h"
 #include "client/ui/dt_tweens.h"
 
@@ -100,22 +101,8 @@ void DlgQuickBattleResult::InitOfflineRewardTween() {
   number.SetNum(float(jump.offstagenum()) + 1, float(jump.nowstagenum()) + 1).After(delay);
 }
 
-static void TakeBox(const Msg::ReceiveSRBoxResponse& reply) {
-  auto& items = ItemSystem::Instance();
-  for (const auto& result : reply.itemret())
-    engine::Guarded("item result", [&] {
-      if (result.ret() != Msg::Err) {
-        const auto item = items.CreateItem(result);
-        Player().SendEvent(EEventType::GetSaveRewardBox, item);
-        item->Delete();
-      }
-      items.ExecItem(result);
-    });
-  *Player().extInfo.mutable_srbox() = reply.srbox();
-}
-
 void DlgQuickBattleResult::OnReward() {
-  Request(Msg::ReceiveSRBox(), &TakeBox).Then(this, [this](auto reply) {
+  Request(Msg::ReceiveSRBox(), &DlgSaveRewardBox::TakeBox).Then(this, [this](auto reply) {
     if (reply) Close();
   });
 }

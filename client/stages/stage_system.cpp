@@ -94,6 +94,10 @@ void StageSystem::NextNPC() { memData->SendEvent(EEventType::NextWaveGroup, memD
 bool StageSystem::CheckStageTime(MemStageChapter& stage) {
   if (&stage != memData.Get() || !GuideSystem::Instance().IsCanAddNpc() || stage.result != Msg::Run)
     return true;
+  if (!NPCController::playNPCWave) {  // the dialogs of the scene's entry still hold the enemies back
+    stage.stageRecordTime = 0;
+    return true;
+  }
   constexpr float warning = 5;
   bool allWaveNPCDie;
   if (stage.stageRecordTime >= float(stage.maxStageRecordTime) && CheckStageEnd(allWaveNPCDie)) StageOver();

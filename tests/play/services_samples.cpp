@@ -1,4 +1,5 @@
 #include "client/services/award_dialogs.h"
+#include "client/services/mail_dialogs.h"
 #include "tests/play/samples.h"
 #include "tests/support/parse.h"
 
@@ -11,6 +12,10 @@ DIALOG_SAMPLE(DlgAwardInfo) {
 DIALOG_SAMPLE(DlgNewReward) { dialog.AddReward(250); }
 DIALOG_SAMPLE(DlgAwardPreview) {
   dialog.InitData({Parse<Msg::ItemEntity>("id: 2 num: 300"), Parse<Msg::ItemEntity>("id: 37 num: 3")});
+}
+DIALOG_SAMPLE(DlgMailInfo) {
+  dialog.InitMailInfo(std::make_shared<Msg::PlayerMailEntity>(Parse<Msg::PlayerMailEntity>(
+      R"(mailTitle: "Welcome" mailText: "A little something." readState: 1 items { id: 2 num: 100 })")));
 }
 
 }  // namespace VelGame

@@ -137,6 +137,7 @@ TEST_F(Stages, TheNinthStageRepeatsUntilTheBossIsChallenged) {
 }
 
 TEST_F(Stages, TimeRunsOutOnTheBoardOnly) {
+  NPCController::playNPCWave = true;  // as after the entry of the play scene
   Fight(4, "endStageNum:9");
   Pass(175);
   EXPECT_EQ(Heard().front(), E::StageTimeWarning);

@@ -11,7 +11,8 @@ using engine::Format;
 
 void EndTutorial(server::Game& game) {
   auto& player = game.Player();
-  player.set_guideid(1000000);  // above the last step
+  player.set_guideid(1000000);                              // above the last step
+  player.mutable_loginres()->set_firstsevenrewardindex(7);  // or each entry would bring a gift
   player.clear_unlockfunctypes();
   for (int function = 0; function < Msg::EUFCount; ++function)
     if (function != Msg::EUFChangePlayerName)  // this one marks the free rename as used up

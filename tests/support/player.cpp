@@ -107,7 +107,14 @@ void PlayTest::Reach(const std::string& scene, Line line) {
   }
 }
 
+// No time has passed for the idle-reward box and the stages.
+static void ForgetAbsence(server::Game& game) {
+  game.account.clear_lastseenminute();
+  if (game.Extra().has_srbox()) game.Extra().mutable_srbox()->set_lastupdategoldtime(game.Now());
+}
+
 void PlayTest::Enter(const std::string& change, Line line) {
+  server.WithGame(ForgetAbsence);
   Change(change, line);
   Launch();
   Reach("GamePlayScene", line);
@@ -122,6 +129,7 @@ void PlayTest::Arrive(Line line) {
 void PlayTest::ExpectSameAfterLogin(Line line) {
   Settle();
   const Holdings held = Holdings::OfClient();
+  server.WithGame(ForgetAbsence);
   Launch();
   Reach("GamePlayScene", line);
   if (const std::string changes = held.ChangesTo(Holdings::OfClient()); !changes.empty())

@@ -67,6 +67,7 @@ class Checker {
       place_ = name + ":" + std::to_string(number);
       ForWords(line, "TEXT_", [&](const std::string& key, std::string_view rest) { CheckText(key, rest); });
       ForWords(line, "Dlg", [&](const std::string& dialog, std::string_view rest) {
+        if (rest.starts_with('.') && name.ends_with(".json")) return;  // a binding names a class
         if (!rest.starts_with("\":") || !name.ends_with(".json"))
           CheckDialog(dialog);
         else if (name.ends_with("dialogs.json") && rest.find("\"template\"") != rest.npos)

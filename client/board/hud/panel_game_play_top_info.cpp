@@ -8,10 +8,8 @@ namespace VelGame {
 
 void PanelGamePlayTopInfo::OnStarted() {
   challengeBossBtn->onClick.Add(this, &PanelGamePlayTopInfo::OnChallengeBoss);
-  touchPlayerInfo->onClick.Add(engine::Ref<engine::Entity>(this), [] {
-    auto& ui = UISystem::Instance();
-    if (ui.HasDlgOrAlert("DlgPlayerInfo")) ui.OpenDlg("DlgPlayerInfo");
-  });
+  touchPlayerInfo->onClick.Add(engine::Ref<engine::Entity>(this),
+                               [] { UISystem::Instance().OpenDlg("DlgPlayerInfo"); });
 }
 void PanelGamePlayTopInfo::OnChallengeBoss() {
   auto& stages = StageSystem::Instance();

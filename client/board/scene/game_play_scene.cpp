@@ -14,7 +14,6 @@
 #include "client/board/hud/panel_game_play_top_info.h"
 #include "client/board/hud/show_loot_item_controller.h"
 #include "client/board/scene/dragon_controller.h"
-#include "client/board/scene/entry_dialog.h"
 #include "client/board/scene/grid_controller.h"
 #include "client/board/scene/panel_sup_dragon_grid_controller.h"
 #include "client/board/scenery/map_controller.h"
@@ -29,6 +28,7 @@
 #include "client/net/requests.h"
 #include "client/services/award_dialogs.h"
 #include "client/services/btn_sr_box_controller.h"
+#include "client/services/dlg_seven_day_award.h"
 #include "client/shop/iap_system.h"
 #include "client/shop/purchase_gifts.h"
 #include "client/stages/dlg_unlock_map.h"
@@ -171,12 +171,6 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
     const auto panel = UISystem::Instance().panelDlg;
     return panel ? panel->OpenDlg(name) : nullptr;
   };
-  const auto isDue = [](std::string name) {
-    const auto panel = UISystem::Instance().panelDlg;
-    const auto dialog = panel ? panel->GetDlg(name) : nullptr;
-    const auto offer = dialog ? dialog->object().Find<EntryDialog>() : nullptr;
-    return offer && offer->IsDue();
-  };
   engine::Ref<DialogCommon> last;
   const auto closed = [&last] { return !last || !last->object().IsActive(); };
 
@@ -195,7 +189,7 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
     last = open("DlgIAPSevenDay");
     co_await engine::Until(closed);
   }
-  if (isDue("DlgSevenDayAward")) last = open("DlgSevenDayAward");
+  if (DlgSevenDayAward::IsCanGetAward()) last = open("DlgSevenDayAward");
   co_await engine::Until(closed);
 
   if (autoMerge && autoMerge->object().IsActive()) autoMerge->InitMergeState();

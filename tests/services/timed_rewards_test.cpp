@@ -1,0 +1,91 @@
+// The seven days' awards and the idle-reward box.
+#include "client/data/mem_stage_chapter.h"
+#include "tests/services/services.h"
+
+namespace VelGame {
+namespace {
+
+class TimedRewards : public ServicesTest {
+ protected:
+  void OweLoginAwards() {
+    Change([](server::Account& account) { account.mutable_player()->mutable_loginres()->Clear(); });
+  }
+};
+
+TEST_F(TimedRewards, SevenDaysWaitForAPlayerWhoLeavesOneOut) {
+  OweLoginAwards();
+  for (int taken = 1; taken <= 7; ++taken) {
+    ComeBackAfter(taken == 3 ? 2 * day : day);
+    if (Sees("DlgSaveRewardBox")) Tap("DlgSaveRewardBox/Take");
+    Look("seven_days");
+    Tap(taken % 2 ? "DlgSevenDayAward/Take" : "DlgSevenDayAward/Close");
+    EXPECT_EQ(Account().player().loginres().firstsevenrewardindex(), taken);
+    EXPECT_EQ(Sees("DlgAwardInfo"), taken < 7) << "the last one is a dragon";
+    if (taken > 1) continue;
+    Back();
+    OpenFromMenu("Days");
+    Look("seven_days_taken");
+    Tap("DlgSevenDayAward/Take");
+  }
+  EXPECT_EQ(Sent<Msg::GetFirstSevenReward>(), 7);
+  Skip(day);
+  ExpectSameAfterLogin();
+  EXPECT_EQ(Sent<Msg::GetFirstSevenReward>(), 7);
+}
+
+TEST_F(TimedRewards, NoStageIsLostBehindTheDialogsOfTheEntry) {
+  OweLoginAwards();
+  enemies = true;
+  ComeBackAfter(0);
+  MemStageChapter::running->maxStageRecordTime = 2;
+  Run(3);
+  EXPECT_EQ(MemStageChapter::running->result, Msg::Run);
+  Tap("DlgSevenDayAward/Take");
+  Run(1);
+  EXPECT_NEAR(MemStageChapter::running->stageRecordTime, 1, 0.2);
+}
+
+TEST_F(TimedRewards, TheBoxComesBackAfterFiveMinutesWithSomethingInIt) {
+  Enter("player { gold: 0 }");
+  EXPECT_FALSE(Sees("IdleBox"));
+  Await("IdleBox", 301);
+  Run(1);
+  Look("idle_board");
+  Tap("IdleBox");
+  Look("idle_box");
+  EXPECT_THAT(Text("DlgSaveRewardBox/Time/Text"), testing::StartsWith("00:05:"));
+  Back();  // claims as well
+  EXPECT_EQ(Player().GetRes(EPlayerResType::Gold), 50);
+  EXPECT_FALSE(Sees("IdleBox"));
+  ExpectSameAfterLogin();
+}
+
+TEST_F(TimedRewards, CollectingOftenLosesNothing) {
+  Enter("player { gold: 0 nowEgg: 1000 }");
+  for (int i = 0; i < 24; ++i) {
+    Skip(300);
+    UISystem::Instance().OpenDlg("DlgSaveRewardBox");
+    Tap("DlgSaveRewardBox/Take");
+  }
+  EXPECT_EQ(Account().player().gold(), 12 * 100);
+  EXPECT_GE(Account().player().nowegg(), 1000 + 12 * 5);
+}
+
+TEST_F(TimedRewards, ANightFillsTheBoxAndPassesStages) {
+  BeRich();
+  Enter();
+  ComeBackAfter(10 * hour);
+  Run(2);
+  Look("idle_night");
+  EXPECT_EQ(Text("DlgSaveRewardBox/Time/Text"), "08:00:00");
+  EXPECT_EQ(Text("Stages/From") + " " + Text("Stages/To"), "25 73");
+  EXPECT_EQ(MemStageChapter::running->StageNum, 72);
+  const int64_t gold = Player().GetRes(EPlayerResType::Gold);
+  Tap("DlgSaveRewardBox/Take");
+  Look("idle_flight");
+  EXPECT_EQ(Player().GetRes(EPlayerResType::Gold) - gold, 48 * 580);
+  ExpectSameAfterLogin();
+}
+
+}  // namespace
+}  // namespace VelGame

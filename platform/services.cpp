@@ -9,8 +9,8 @@ OutsideServices::OutsideServices()
       analytics(std::make_unique<StandInAnalytics>()),
       social(std::make_unique<StandInSocial>()),
       store(std::make_unique<StandInStore>()),
-      adverts(std::make_unique<StandInAdverts>()),
-      moreAdverts(std::make_unique<StandInAdverts>()),
+      adverts(std::make_unique<StandInRewardedAdverts>()),
+      moreAdverts(std::make_unique<StandInVideoAdverts>()),
       attribution(std::make_unique<StandInAttribution>()),
       patches(std::make_unique<StandInPatches>()) {}
 

@@ -79,15 +79,31 @@ class Store {
   virtual void RestorePurchases(std::function<void(bool success)> then) = 0;
 };
 
-// Video adverts that earn a reward. A place is what the network calls the spot where one is shown.
-class Adverts {
+// An advert network whose adverts are loaded one by one, each to be shown once.
+class RewardedAdverts {
+ public:
+  // The network holds on to an advert while it tells of it: a listener may let it go.
+  struct Advert {
+    std::function<void()> loaded, earned, closed;
+    virtual ~Advert() = default;
+    virtual void Load(const std::string& testDevice) = 0;  // empty: none
+    virtual bool IsLoaded() const = 0;
+    virtual void Show() = 0;
+  };
+  virtual ~RewardedAdverts() = default;
+  virtual void Start(std::function<void()> then) = 0;
+  virtual std::shared_ptr<Advert> Create(const std::string& unit) = 0;
+};
+
+// An advert network that loads by itself. A placement is what it calls the spot where an advert is shown.
+class VideoAdverts {
  public:
   enum class Result : int { Failed, Skipped, Finished };
-  virtual ~Adverts() = default;
-  virtual void Start(const std::string& gameId) = 0;
-  virtual void Load(const std::string& place) = 0;
-  virtual bool IsReady(const std::string& place) const = 0;
-  virtual void Show(const std::string& place, std::function<void(Result)> closed) = 0;
+  virtual ~VideoAdverts() = default;
+  virtual bool IsSupported() const = 0;
+  virtual void Start(const std::string& gameId, bool testMode) = 0;
+  virtual bool IsReady(const std::string& placement) const = 0;
+  virtual void Show(const std::string& placement, std::function<void(Result)> closed) = 0;
 };
 
 // Tells where players came from, and what they buy.
@@ -121,7 +137,8 @@ struct OutsideServices {
   std::unique_ptr<Analytics> analytics;
   std::unique_ptr<Social> social;
   std::unique_ptr<Store> store;
-  std::unique_ptr<Adverts> adverts, moreAdverts;  // the second network is asked when the first has none
+  std::unique_ptr<RewardedAdverts> adverts;
+  std::unique_ptr<VideoAdverts> moreAdverts;  // asked when the first network has none
   std::unique_ptr<Attribution> attribution;
   std::unique_ptr<PatchRuntime> patches;
 

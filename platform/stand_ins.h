@@ -55,12 +55,40 @@ struct StandInStore : Store {
   void RestorePurchases(std::function<void(bool)> then) override { then(false); }
 };
 
-struct StandInAdverts : Adverts {
+// Each advert is over as soon as it is shown.
+struct StandInRewardedAdverts : RewardedAdverts {
+  bool loads = false, rewards = true;
+  int created = 0;
+
+  struct Film : Advert {
+    const StandInRewardedAdverts& network;
+    bool ready = false;
+
+    explicit Film(const StandInRewardedAdverts& of) : network(of) {}
+    void Load(const std::string&) override {
+      ready = network.loads;
+      if (ready) loaded();
+    }
+    bool IsLoaded() const override { return ready; }
+    void Show() override {
+      ready = false;
+      if (network.rewards) earned();
+      closed();
+    }
+  };
+  void Start(std::function<void()> then) override { then(); }
+  std::shared_ptr<Advert> Create(const std::string&) override {
+    ++created;
+    return std::make_shared<Film>(*this);
+  }
+};
+
+struct StandInVideoAdverts : VideoAdverts {
   bool ready = false;
   Result result = Result::Finished;
 
-  void Start(const std::string&) override {}
-  void Load(const std::string&) override {}
+  bool IsSupported() const override { return true; }
+  void Start(const std::string&, bool) override {}
   bool IsReady(const std::string&) const override { return ready; }
   void Show(const std::string&, std::function<void(Result)> closed) override {
     closed(ready ? result : Result::Failed);

@@ -23,7 +23,16 @@ static std::vector<std::string> Split(const std::string& text, char separator) {
 }
 
 void AddAdvertRules(Rules& rules) {
-  rules.OnNewDay([](Game& game) { game.Player().set_adsindex(0); });
+  // Only a login tells the client where it stands in the list. So the list that it shows holds past
+  // midnight, and the day's first login begins the next.
+  const auto beginList = [](Game& game) {
+    game.account.set_advertday(game.Now() / secondsOfDay);
+    game.Player().set_adsindex(0);
+  };
+  rules.OnNewPlayer(beginList);
+  rules.OnLogin([beginList](Game& game) {
+    if (game.account.advertday() < game.Now() / secondsOfDay) beginList(game);
+  });
 
   rules.On<Msg::MsgAdsView>([](Game& game, const Msg::MsgAdsView&) {
     const auto rewards = Split(game.tables.Text("AdRewardList"), ';');

@@ -31,11 +31,16 @@ static Shelf ShelfOf(Game& game, int shop) {
 }
 
 // Every fifth offer is on discount, others each day.
-static bool IsDiscounted(Game& game, const Config::shop::Record& offer) {
+static bool IsBargainOfTheDay(Game& game, const Config::shop::Record& offer) {
   return offer.discount() > 0 && (offer.id() + game.account.today().day()) % 5 == 0;
+}
+// The price is the one that the client shows: it knows of a discount once it is told, and never drops one.
+static bool IsDiscounted(Game& game, const Config::shop::Record& offer) {
+  return std::ranges::count(game.account.discounts(), offer.id()) > 0;
 }
 
 void AddShopRules(Rules& rules) {
+  rules.OnLogin([](Game& game) { game.account.clear_discounts(); });
   rules.OnNewDay([](Game& game) {
     for (const int shop : {Msg::BlackShop, Msg::ArenaShop, Msg::GuildShop}) {
       const Shelf shelf = ShelfOf(game, shop);
@@ -56,6 +61,8 @@ void AddShopRules(Rules& rules) {
       (game.Extra().*shelf.setResets)(shelf.resets + 1);
     }
     for (const auto& offer : game.tables.All<Config::shop>().records()) {
+      if (IsBargainOfTheDay(game, offer) && !IsDiscounted(game, offer))
+        game.account.add_discounts(offer.id());
       if (!IsDiscounted(game, offer)) continue;
       if (offer.shop_type() == Msg::BlackShop) reply.add_discountblack(offer.id());
       if (offer.shop_type() == Msg::ArenaShop) reply.add_discountarena(offer.id());
@@ -65,7 +72,7 @@ void AddShopRules(Rules& rules) {
   });
   rules.On<Msg::MsgShopBuy>([](Game& game, const Msg::MsgShopBuy& request) {
     const auto* offer = game.tables.Find<Config::shop>(request.shopid());
-    if (!offer || offer->cost_item_size() < 2) throw Refused("TEXT_REFUSED");
+    if (!offer || !offer->is_open() || offer->cost_item_size() < 2) throw Refused("TEXT_REFUSED");
     auto& bought = *ShelfOf(game, offer->shop_type()).bought;
     if (std::count(bought.begin(), bought.end(), offer->id())) throw Refused("TEXT_REFUSED");
     Msg::MsgShopBuyResponse reply;

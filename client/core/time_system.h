@@ -22,6 +22,7 @@ class TimeSystem : public Singleton<TimeSystem> {
   static int64_t DataTimeToUnixTimeStamp(const DateTime& nowDataTime);
   static int64_t GetNowTimeStamp();     // from the local clock
   static int64_t GetNowUTCTimeStamp();  // from the clock in UTC
+  static int64_t NextUTCDayStamp();     // what that will read at the next midnight
 };
 
 }  // namespace VelGame

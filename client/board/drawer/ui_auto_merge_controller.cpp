@@ -8,6 +8,7 @@
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
 #include "client/data/mem_game_define.h"
+#include "client/shop/ad_mediator.h"
 #include "client/ui/panel_dialog_controller.h"
 #include "client/ui/ui_system.h"
 #include "engine/scene/display.h"
@@ -138,7 +139,10 @@ void UIAutoMergeCount::OnCount() {
   if (CountTotal() >= 1) UISystem::Instance().ShowGreenText(TableFormat("TEXT_TITLE_AUTO_MERGE_NUM", left));
 }
 void UIAutoMergeCount::OnNoCount() { OpenDlg<DlgAddAutoMerge>(); }
-void UIAutoMergeCount::OnAd() { DataSystem::Instance().AddFullAutoMergeNum(0); }
+static void AddMergesForAdvert() {
+  AdMediator::AfterAdvert([] { DataSystem::Instance().AddFullAutoMergeNum(0); });
+}
+void UIAutoMergeCount::OnAd() { AddMergesForAdvert(); }
 
 // --- the dialog ---
 
@@ -162,7 +166,7 @@ void DlgAddAutoMerge::OnGem() {
   object().Hide();
 }
 void DlgAddAutoMerge::OnFree() {
-  DataSystem::Instance().AddFullAutoMergeNum(0);
+  AddMergesForAdvert();
   object().Hide();
 }
 

@@ -50,6 +50,19 @@ class PlaySceneTest : public PlayTest {
     for (auto& dragon : list) ids.push_back(dragon->stData->id());
     return ids;
   }
+  // Steps by slot or cell: as text for Enter, and as they stand.
+  static std::string Stored(const std::map<int, int>& places, const std::string& list = "stageLitDragons") {
+    std::string text;
+    for (auto& [slot, step] : places)
+      text += list + " { id: " + std::to_string(step) + " gridIndex: " + std::to_string(slot) + " } ";
+    return text;
+  }
+  static std::map<int, int> ByPlace(const MemGamePlay::DragonList& list) {
+    std::map<int, int> places;
+    for (auto& dragon : list)
+      EXPECT_TRUE(places.emplace(dragon->GridId, dragon->stData->id()).second) << "two on " << dragon->GridId;
+    return places;
+  }
   std::vector<int> Little() const { return Ids(scene->memData->playerLitDragonList); }
   engine::Ref<PanelDragonMapController> Overlay(Dragon dragon) const {
     return scene->Dragon->GetDragonUI(dragon);

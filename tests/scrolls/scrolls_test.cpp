@@ -1,5 +1,6 @@
 #include <random>
 
+#include "client/board/drawer/ui_merge_view.h"
 #include "client/data/item_system.h"
 #include "client/data/merge_scrolls.h"
 #include "client/ui/ui_system.h"
@@ -236,6 +237,45 @@ TEST_F(Scrolls, RandomPlayLeavesBothSidesAgreed) {
   }
   Run(3);
   EXPECT_GT(Sent<Msg::MergeScroll>(), 0);
+  ExpectSameAfterLogin();
+}
+
+class DrawerScrolls : public Scrolls {
+  void OnLaunch() override {
+    engine::Scenes::Get().Redirect("GamePlayScene", "DrawerScene");
+    UIMergeView::autoMergeState = false;
+  }
+  void TearDown() override { UIMergeView::autoMergeState = true; }
+};
+
+TEST_F(DrawerScrolls, TakeOneCardForEachPart) {
+  Give(ownScroll, 1, 26);
+  Enter("waitGetLitDragonIDs: [5, 3, 6, 5]");
+  if (!scene->uiMergeView->IsBoardShowState()) Tap("Drawer/Handle");
+  Run(1);
+  for (int i = 0; i < 3; ++i) {
+    Tap("Drawer/Egg");
+    Run(1.5f);
+  }
+  MergeScrolls::Activate(26);
+  Look("drawer_flight");
+  EXPECT_THAT(Ids(scene->memData->playerMergeDragonList), ElementsAre(3));
+  EXPECT_EQ(2u, Count("Drawer/Scroll/Mark"));
+  Tap("Drawer/Egg");
+  Look("drawer");
+  EXPECT_EQ(3u, Count("Drawer/Scroll/Mark"));
+  WelcomeDragon();
+  EXPECT_EQ(1, Owned(26));
+  ExpectSameAfterLogin();
+}
+
+TEST_F(DrawerScrolls, AreClaimedAfterTheLastCard) {
+  Give(ownScroll, 1, 26);
+  Change("player { mergeScroll: '26,5,5' }");
+  Enter("stageLitDragons { id: 6 gridIndex: 2 }");
+  WelcomeDragon();
+  EXPECT_EQ(1, Owned(26));
+  EXPECT_THAT(Ids(scene->memData->playerVLitDragonList), ElementsAre());
   ExpectSameAfterLogin();
 }
 

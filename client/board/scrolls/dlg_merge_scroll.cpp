@@ -69,10 +69,11 @@ void DlgMergeScroll::ShowParts() {
   const auto& places = mergeCardPosConfig_[std::min(parts.size(), mergeCardPosConfig_.size() - 1)];
   for (size_t i = 0; i < std::min(parts.size(), places.size()); ++i) {
     AddRow(mergeCardsParent, uiMaergeItemBg).rect()->SetAnchored(places[i]);
-    auto& card = AddRow(mergeCardsParent, uiMergeItem);
-    card.rect()->SetAnchored(places[i]);
-    card.Find<UIMergeItem>()->SetStep(parts[i].step);
-    card.Need<engine::CanvasGroup>().alpha = parts[i].isCollected ? 1 : 0.3f;
+    const auto card = AddRow(mergeCardsParent, uiMergeItem).Find<UIMergeItem>();
+    card->rect().SetAnchored(places[i]);
+    card->SetTouch(false);
+    card->SetStep(parts[i].step);
+    card->SetDark(!parts[i].isCollected);
   }
   SetUsable(obtainBtn, DataSystem::Instance().CheckMergeScrollState().nowNum >= int32_t(parts.size()));
 }
@@ -85,7 +86,7 @@ void DlgMergeScroll::ActiveClickListener() {
     obtainBtn->Show();
     Close();
     Player().SendEvent(EEventType::CheckMSMenu);
-    if (const auto flights = GamePlayScene::Instance->showMoveLitDragonToMS) flights->uiState->InitData();
+    if (const auto flights = GamePlayScene::Instance->showMoveLitDragonToMS) flights->ShowProgress();
   });
 }
 // The scroll that is shown may be over, and the server may have begun the next one.

@@ -52,6 +52,10 @@ void ShowMoveLitDragonToMSController::OnStarted() {
 void ShowMoveLitDragonToMSController::OnGameEvent(EEventType type, const GEventArg& arg) {
   if (IsActiveScrollChange(type, arg)) uiState->InitData();
 }
+void ShowMoveLitDragonToMSController::ShowProgress() {
+  uiState->InitData();
+  if (const auto tips = GamePlayScene::Instance->msTips) tips->ResetNum();
+}
 
 engine::Routine ShowMoveLitDragonToMSController::IE_UpdateMSState(engine::Ref<engine::Object> model) {
   const auto& ui = UISystem::Instance();
@@ -61,8 +65,7 @@ engine::Routine ShowMoveLitDragonToMSController::IE_UpdateMSState(engine::Ref<en
   co_await engine::Seconds(1);
   engine::Destroy(model, 0.25f);
   SoundEffectController::PlaySound("scroll");
-  uiState->InitData();
-  if (const auto tips = GamePlayScene::Instance->msTips) tips->ResetNum();
+  ShowProgress();
   co_await engine::Seconds(0.25f);
   DataSystem::Instance().GetMergeScrollDragon();
   uiState->InitData();

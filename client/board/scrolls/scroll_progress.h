@@ -35,6 +35,7 @@ class ShowMoveLitDragonToMSController : public engine::Component {
   engine::Ref<UIMergeScrollStateControll> uiState;
 
   void UpdateMSState(engine::Ref<engine::Object> model) { Start(IE_UpdateMSState(model)); }  // destroys it
+  void ShowProgress();  // in the display and in the tip
 
  protected:
   void OnStarted() override;

@@ -1,5 +1,6 @@
 #include "client/battle/scenes/game_arena_scene.h"
 
+#include "client/arena/dlg_arena.h"
 #include "client/arena/fight_result_dialogs.h"
 #include "client/battle/scenes/fight_system.h"
 #include "client/board/scene/dragon_controller.h"
@@ -63,6 +64,7 @@ void GameArenaScene::BeginRound() {
   memData->InitGameArenaDragons(*LoadData, Match().arenaStep);
   Dragon->InitArenaDragon();
   Dragon->SetDragonFire(true);
+  textTitle->object().Parent()->Show();
   textTitle->text =
       LoadData->arenaType == EGameArenaType::AdcPvp
           ? TableFormat("TEXT_FIGHT_ROUND", Match().arenaStep, Match().successCount, Match().failedCount)
@@ -133,7 +135,10 @@ engine::Routine GameArenaScene::IE_Outcome(bool won) {
   JumpToLoadingScene(-1);
 }
 
-void GameArenaScene::JumpToLoadingScene(int32_t) { SceneHooks::OpenDlg("DlgArena"); }
+void GameArenaScene::JumpToLoadingScene(int32_t) {
+  textTitle->object().Parent()->Hide();  // the lobby has its own
+  OpenDlg<DlgArena>();
+}
 
 FIELDS(GameArenaScene)
 

@@ -5,6 +5,8 @@
 #include "client/data/data_system.h"
 #include "client/data/mem_game_play.h"
 #include "client/net/client_system.h"
+#include "client/ui/ui_popup_windows.h"
+#include "client/ui/ui_system.h"
 #include "tests/support/player.h"
 
 namespace VelGame {
@@ -29,7 +31,9 @@ class FightTest : public PlayTest {
       size_t listeners = 0;
       for (const auto& table : world->Root().FindAllBelow<MemTableBase>(true))
         listeners += table->ListenerCount();
-      return std::array{world->ObjectCount() - CountIn(world->Templates()), listeners,
+      // The side notices go with the scene, and there are more of them once a task is done.
+      const size_t notices = CountIn(UISystem::Instance().uiPopupWindows->object());
+      return std::array{world->ObjectCount() - CountIn(world->Templates()) - notices, listeners,
                         engine::RoutineCount()};
     };
     const auto first = leftAfterTrip();

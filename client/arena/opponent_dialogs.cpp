@@ -8,6 +8,7 @@
 #include "client/data/arena.h"
 #include "client/data/data_system.h"
 #include "client/net/requests.h"
+#include "client/shop/dlg_shop.h"
 #include "client/ui/ui_system.h"
 
 namespace VelGame {
@@ -64,12 +65,11 @@ void DlgArenaChallenge::ShowListData(
 
 // In the arena's scene the lobby stays: it is the only way out.
 void DlgArenaChallenge::OpenShop() {
-  if (!UISystem::Instance().HasDlgOrAlert("DlgShop")) return;
   if (!GameArenaScene::Instance) {
     Close();
     GetDlg<DlgArena>()->Close();
   }
-  SceneHooks::OpenDlg("DlgShop");
+  OpenDlg<DlgShop>();
 }
 
 FIELDS(DlgArenaChallenge, badgeAddBtn, refreshBtn, scrollviewContent, arenaChallengeItem, emptyNote,

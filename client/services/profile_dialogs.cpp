@@ -8,12 +8,11 @@
 #include "client/data/dragon_figures.h"
 #include "client/net/requests.h"
 #include "client/stages/stage_system.h"
+#include "client/shop/dlg_shop_mediator.h"
 #include "client/ui/ui_system.h"
 #include "engine/ui/plain_text.h"
 
 namespace VelGame {
-
-static constexpr int EvnHeadSelect = 50003;
 
 // --- the profile ---
 
@@ -177,14 +176,14 @@ void DlgPlayerInfoHeadItem::OnSelect() {
   mark.SetPosition(engine::Vec3(0));
   mark.SetSiblingIndex(1);
   mark.Show();
-  UINotificationCenter::Instance().PostNotification(EvnHeadSelect, {}, engine::Args(head_));
+  UINotificationCenter::Instance().PostNotification(DlgShopMediator::EvnHeadSelect, {}, engine::Args(head_));
 }
 
 void DlgPlayerInfoHead::OnCreated() {
-  UINotificationCenter::Instance().AddEventHandler(EvnHeadSelect, this, &DlgPlayerInfoHead::OnHeadSelect);
+  UINotificationCenter::Instance().AddEventHandler(DlgShopMediator::EvnHeadSelect, this, &DlgPlayerInfoHead::OnHeadSelect);
 }
 void DlgPlayerInfoHead::OnDestroyed() {
-  UINotificationCenter::Instance().RemoveEventHandler(EvnHeadSelect, this, &DlgPlayerInfoHead::OnHeadSelect);
+  UINotificationCenter::Instance().RemoveEventHandler(DlgShopMediator::EvnHeadSelect, this, &DlgPlayerInfoHead::OnHeadSelect);
 }
 
 void DlgPlayerInfoHead::InitData() {

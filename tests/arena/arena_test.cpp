@@ -104,6 +104,23 @@ TEST_F(ArenaTest, AFirstTeamIsSavedFightsAndLeadsBackToTheBoard) {
   ExpectSameAfterLogin();
 }
 
+TEST_F(ArenaTest, ScrollsCanBeBoughtBetweenTwoFights) {
+  Enter(threeDragons);
+  OpenFromMenu("Arena");
+  ChallengeFirst();
+  Begin();
+  Win();
+  const int64_t before = Scrolls();
+  Tap("DlgArena/Challenge");
+  Tap("DlgArenaChallenge/Shop");
+  Tap("DlgShop/Panel/2");
+  Tap("DlgShop/201/Buy");
+  Tap("DlgAwardInfo/Take");
+  Tap("DlgShop/Close");
+  EXPECT_EQ(Scrolls(), before + 2);
+  EXPECT_EQ(Text("DlgArenaChallenge/Scrolls/Value"), std::to_string(before + 2));
+}
+
 TEST_F(ArenaTest, ADefenceChangesOnlyWithItsSave) {
   Enter(threeDragons);
   OpenFromMenu("Arena");

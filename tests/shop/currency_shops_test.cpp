@@ -17,7 +17,8 @@ class CurrencyShops : public PlayTest {
     Open();
   }
   void Open() {
-    OpenDlg<DlgShop>();
+    Tap("Menu/Open/Button");
+    Tap("Menu/Market");
     Run(0.5f);
   }
   static int64_t Held(int32_t item) {
@@ -71,6 +72,9 @@ TEST_F(CurrencyShops, WhatWasNotSoldStaysOnSale) {
 
 TEST_F(CurrencyShops, AsksNothingThatThePlayerCannotPay) {
   EnterShop("player { gem: 0 gold: 0 }");
+  Press("DlgShop/101/Icon");
+  EXPECT_THAT(Text("Canvas/Tooltip"), testing::HasSubstr(TableText("TEXT_ITEM_INFO_38")));
+  Release();
   Tap("DlgShop/101/Buy");
   Tap("DlgShop/Reset");
   EXPECT_THAT(Alerts(), ElementsAre(TableText("TEXT_GOLD_NUM_ERR"), TableText("TEXT_MERGESCROLL_NUM_ERR")));

@@ -7,8 +7,8 @@
 #include "client/data/data_system.h"
 #include "client/data/dragon_figures.h"
 #include "client/net/requests.h"
-#include "client/stages/stage_system.h"
 #include "client/shop/dlg_shop_mediator.h"
+#include "client/stages/stage_system.h"
 #include "client/ui/ui_system.h"
 #include "engine/ui/plain_text.h"
 
@@ -180,10 +180,12 @@ void DlgPlayerInfoHeadItem::OnSelect() {
 }
 
 void DlgPlayerInfoHead::OnCreated() {
-  UINotificationCenter::Instance().AddEventHandler(DlgShopMediator::EvnHeadSelect, this, &DlgPlayerInfoHead::OnHeadSelect);
+  UINotificationCenter::Instance().AddEventHandler(DlgShopMediator::EvnHeadSelect, this,
+                                                   &DlgPlayerInfoHead::OnHeadSelect);
 }
 void DlgPlayerInfoHead::OnDestroyed() {
-  UINotificationCenter::Instance().RemoveEventHandler(DlgShopMediator::EvnHeadSelect, this, &DlgPlayerInfoHead::OnHeadSelect);
+  UINotificationCenter::Instance().RemoveEventHandler(DlgShopMediator::EvnHeadSelect, this,
+                                                      &DlgPlayerInfoHead::OnHeadSelect);
 }
 
 void DlgPlayerInfoHead::InitData() {

@@ -8,6 +8,7 @@
 #include "engine/objects/scene.h"
 #include "platform/stand_ins.h"
 #include "server/purchases.h"
+#include "tests/support/accounts.h"
 #include "tests/support/network.h"
 #include "tests/support/player.h"
 
@@ -64,7 +65,8 @@ class Buying : public PlayTest {
     Pay();
     TakeAwards();
   }
-  void Arrive() {  // with the dialogs that greet the player
+  void Arrive() {  // with the gifts that greet the player
+    server.WithGame(ForgetAbsence);
     Launch();
     Reach("GamePlayScene");
     Run(0.7f);

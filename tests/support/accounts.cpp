@@ -19,6 +19,11 @@ void EndTutorial(server::Game& game) {
       player.add_unlockfunctypes(function);
 }
 
+void ForgetAbsence(server::Game& game) {
+  game.account.clear_lastseenminute();
+  if (game.Extra().has_srbox()) game.Extra().mutable_srbox()->set_lastupdategoldtime(game.Now());
+}
+
 void MakeRich(server::Game& game) {
   constexpr int firstSuperDragon = 21, teamSize = 6, level = 25;
   EXPECT_TRUE(google::protobuf::TextFormat::MergeFromString(R"(

@@ -11,6 +11,8 @@ namespace VelGame {
 
 void EndTutorial(server::Game& game);  // and unlock every function
 void MakeRich(server::Game& game);
+// No time has passed for the idle-reward box and the stages.
+void ForgetAbsence(server::Game& game);
 
 // All that the player owns, as the running client holds it.
 class Holdings {

@@ -107,12 +107,6 @@ void PlayTest::Reach(const std::string& scene, Line line) {
   }
 }
 
-// No time has passed for the idle-reward box and the stages.
-static void ForgetAbsence(server::Game& game) {
-  game.account.clear_lastseenminute();
-  if (game.Extra().has_srbox()) game.Extra().mutable_srbox()->set_lastupdategoldtime(game.Now());
-}
-
 void PlayTest::Enter(const std::string& change, Line line) {
   server.WithGame(ForgetAbsence);
   Change(change, line);

@@ -35,6 +35,7 @@ void DlgSevenDayAward::InitItem() {
     const int32_t day = int32_t(i);
     const bool closed = day < next || (day == next && !TimeSystem::NowNewDay(award->firstsevenrewardtime()));
     items[i]->ItemState(closed ? EState::Close : EState::Open);
+    SetShown(items[i]->panelBlack->object().Child(0), day < next);  // no tick on tomorrow
     items[i]->SetItem(itemDataList.at(i).id, itemDataList.at(i).num);
   }
   if (!award) return;

@@ -159,6 +159,8 @@ TEST_F(Buying, TheSevenDayGiftGivesWhatItShowsForSevenDays) {
   for (size_t today = 1; today < 7; ++today) {
     Skip(day);
     Arrive();
+    Tap("DlgSaveRewardBox/Take");
+    Await("DlgIAPSevenDay");
     EXPECT_EQ(Count("DlgIAPSevenDay/Taken"), today);
     if (today == 3) Look("seven_days");
     const auto shown = GetDlg<DlgIAPSevenDay>()->itemDatas[today];

@@ -61,7 +61,8 @@ static void RemoveGold(Game& game, int slot) {
 // early, and sets when the next one began.
 static float Wait(Game& game, double period, int64_t& begunMilliseconds) {
   const double now = game.clock();
-  const double due = double(begunMilliseconds) / 1000 + period;
+  // One asked for early begins up to a period ahead; further ahead, the clock has been set back.
+  const double due = std::min(double(begunMilliseconds) / 1000, now + period) + period;
   begunMilliseconds = int64_t(std::max(now, due) * 1000);
   return float(std::max(0.0, due - now));
 }
@@ -70,9 +71,10 @@ static float Wait(Game& game, double period, int64_t& begunMilliseconds) {
 static int Grown(Game& game, int count, int top, double period, int64_t& begunMilliseconds) {
   const int64_t now = int64_t(game.clock() * 1000);
   const int64_t each = std::max<int64_t>(1, int64_t(period * 1000));
-  const int64_t grown = begunMilliseconds == 0 ? 0 : (now - begunMilliseconds) / each;
+  if (begunMilliseconds == 0 || begunMilliseconds >= now + each) begunMilliseconds = now;  // or a clock set back
+  const int64_t grown = (now - begunMilliseconds) / each;
   const bool full = count + grown >= top;
-  begunMilliseconds = full || begunMilliseconds == 0 ? now : begunMilliseconds + grown * each;
+  begunMilliseconds = full ? now : begunMilliseconds + grown * each;
   return full ? std::max(count, top) : int(count + grown);
 }
 

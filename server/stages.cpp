@@ -159,10 +159,12 @@ static std::vector<int> ReturnAward(Game& game) {
                                                  : 25;
   const auto* base = game.tables.Find<Config::stage_map_res>(map);
   if (!base) return {goldItem, 0, dragonExpItem, 0, breakStoneItem, 0};
-  const int wins = stage * percent / 100;
-  return {goldItem,       base->gold() * wins,
-          dragonExpItem,  base->dragon_exp() * wins,
-          breakStoneItem, base->dragon_breakstone() * wins / 10};
+  // At 100 percent, about what the run's wins have brought: each counts as the one halfway.
+  const auto share = [&](int64_t amount, int wins) {
+    return int(std::min<int64_t>((amount + amount * stage / 10) * wins * percent / 100, INT32_MAX));
+  };
+  return {goldItem, share(base->gold(), stage), dragonExpItem, share(base->dragon_exp(), stage),
+          breakStoneItem, share(base->dragon_breakstone(), stage / stagesPerStep)};
 }
 
 void AddStageRules(Rules& rules) {

@@ -30,14 +30,15 @@ static engine::Ref<engine::Object> RewardPlace(const GamePlayScene& scene, int32
       return nullptr;
   }
 }
-void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies, float delay, bool pops) {
+void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies, float delay, bool pops, engine::Ref<ShowUILootItemController> layer) {
   const auto scene = GamePlayScene::Instance;
   if (!scene || !scene->showUILoot) return;
   const auto place = RewardPlace(*scene, itemID);
+  if (!layer) layer = scene->showUILoot;
   if (pops)
-    scene->showUILoot->CreateObject(icon, place, copies, delay);
+    layer->CreateObject(icon, place, copies, delay);
   else
-    scene->showUILoot->CreateObjectWithoutScale(icon, place, copies, delay);
+    layer->CreateObjectWithoutScale(icon, place, copies, delay);
 }
 
 void FlyAlong(const std::vector<std::vector<engine::Vec3>>& paths, const engine::Object& picture,

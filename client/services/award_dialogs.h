@@ -8,9 +8,9 @@ namespace VelGame {
 class ShowUILootItemController;
 
 // Lets copies of a reward's icon fly to where such rewards are counted in the play scene. Nothing for one
-// that has no such place, and elsewhere.
+// that has no such place, and elsewhere. They fly in front of all dialogs, unless a layer is named.
 void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies, float delay,
-               bool pops = true);
+               bool pops = true, engine::Ref<ShowUILootItemController> layer = nullptr);
 
 // Lets copies of a picture, below that parent, fly one after the other, each on one of the paths.
 void FlyAlong(const std::vector<std::vector<engine::Vec3>>& paths, const engine::Object& picture,

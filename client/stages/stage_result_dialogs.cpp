@@ -50,7 +50,7 @@ void DlgPassStage::AddReward(const Msg::LootEntity& winLoot, const Msg::LootEnti
     const bool isEgg = item.id() == GameCfg::ItemEggID;
     icon->sprite = UISystem::GetItemIcon(item.id());
     if (isEgg) icon->object().SetScale(3);  // its copies end that large
-    FlyReward(item.id(), icon->object(), isFirst && item.id() == GameCfg::ItemGoldID ? 10 : 5, 1, isEgg);
+    FlyReward(item.id(), icon->object(), isFirst && item.id() == GameCfg::ItemGoldID ? 10 : 5, 1, isEgg, flights);
     icon->object().SetScale(1);
   });
 }
@@ -128,7 +128,7 @@ void DlgFailStage::Show(EStageLostType lostType) {
 }
 
 FIELDS(DlgPassStage, showClip, winLootObj, firstLootObj, winLootText, firstLootText, winLootImage,
-       firstLootImage, firstPassObj, textCoin, firstTextCoin)
+       firstLootImage, firstPassObj, textCoin, firstTextCoin, flights)
 FIELDS(DlgNewRecord, timeText)
 FIELDS(DlgFailureStage, showClip, ContinueBtn, UpgradeBtn, AdvanceBtn, ReturnBtn, SynthesisBtn)
 FIELDS(DlgFailStage, showClip, infoText)

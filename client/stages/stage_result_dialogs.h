@@ -6,6 +6,8 @@
 
 namespace VelGame {
 
+class ShowUILootItemController;
+
 // A stage was won: its loot, and that of its first win. Only shows it and lets it fly to where it is counted.
 // Goes by itself, like the next one, by the DTFade beside it.
 class DlgPassStage : public Dialog, public PassStageDialog {
@@ -19,6 +21,7 @@ class DlgPassStage : public Dialog, public PassStageDialog {
   std::vector<engine::Ref<engine::Image>> winLootImage, firstLootImage;
   engine::Ref<engine::Object> firstPassObj;
   engine::Ref<engine::Text> textCoin, firstTextCoin;  // for gold alone
+  engine::Ref<ShowUILootItemController> flights;      // behind whatever dialog the player has open
 
   void AddReward(const Msg::LootEntity& winLoot, const Msg::LootEntity* firstLoot) override;
   void AddReward(int32_t value, int32_t stageNum, int32_t firstPassReward);  // gold alone, and more briefly

@@ -89,6 +89,12 @@ TEST_F(Play, EggsGrowBackByTheClock) {
   now = now + 3.6 * period;  // half a period is still to come of the egg above
   client.Ask<Msg::PlayerLogin1Response>(Msg::PlayerLogin1());
   EXPECT_EQ(eggs - 2, server.State().player().nowegg());
+
+  now = now - 3600;  // a clock that is set back neither takes eggs nor holds up the next
+  client.Ask<Msg::PlayerLogin1Response>(Msg::PlayerLogin1());
+  EXPECT_EQ(eggs - 2, server.State().player().nowegg());
+  now = now - 3600;
+  EXPECT_LE(client.Ask<Msg::NotifyResAddEgg>(Msg::NotifyReqAddEgg()).time(), 2 * period);
 }
 
 TEST_F(Play, AWonStageBringsItsLootOnceAndCountsAsBest) {

@@ -152,6 +152,26 @@ TEST_F(Growth, ARefusedBreakCostsNothingAndOneThatOutlivesTheDialogCounts) {
 
 // --- stars ---
 
+TEST_F(Growth, ALostConnectionTakesNothingThatItDoesNotGive) {
+  Own(brook, 3, 1, 29);
+  EnterWithMeans();
+  ShowDetails(brook);
+  Cut<Msg::LevelUpDragon>();
+  Tap("DlgDragonMapInfo/LevelUp");
+  Reach("GameMainScene");
+  Enter();
+  EXPECT_EQ(Level(brook), 29);
+  EXPECT_EQ(Player().GetRes(EPlayerResType::Gold), 1000000);
+
+  ShowDetails(brook);
+  Tap("DlgDragonMapInfo/LevelUp");
+  CutReply<Msg::BreakDragon>();
+  Tap("DlgDragonMapInfo/Break");
+  Reach("GameMainScene");
+  Enter();
+  EXPECT_EQ(DataSystem::Instance().GetDragonBreakLv(brook), 60);
+}
+
 TEST_F(Growth, AtTheCapOfItsStarsADragonLeadsToItsNextStarAndBack) {
   Own(hero, 3, 2, 100, 100);
   EnterWithMeans();

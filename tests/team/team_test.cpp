@@ -143,6 +143,18 @@ TEST_F(Team, SixtyShardsBecomeADragon) {
   ExpectSameAfterLogin();
 }
 
+TEST_F(Team, ASpliceWhoseReplyIsLostStillBringsItsDragon) {
+  Give(44, 60, hero);
+  EnterWithFour();
+  Tap("DlgTeamInfo/ShardTab");
+  CutReply<Msg::SpliceDragonShard>();
+  Tap("Shards/Splice");
+  Reach("GameMainScene");
+  Enter();
+  EXPECT_EQ(Player().GetDragonNum(hero), 2);
+  EXPECT_TRUE(Player().FindItemByID(44).empty());
+}
+
 class School : public PlayTest {
  protected:
   static constexpr int hatchTime = 5, eggTime = 6;  // the latter opens after three levels
@@ -183,6 +195,20 @@ TEST_F(School, EveryLessonCanBeLearnedToItsEnd) {
   EXPECT_FALSE(GamePlayScene::Instance->panelMenu->graduateItem->IsMarked());
   Look("school_done");
   ExpectSameAfterLogin();
+}
+
+TEST_F(School, ALessonWhoseReplyIsLostIsPaidOnceAndStillUnlocksOthers) {
+  Visit(100);
+  Buy(hatchTime);
+  Buy(hatchTime);
+  const int64_t coins = Player().GetRes(EPlayerResType::GraduateCoin) - Row(hatchTime).costCoin;
+  CutReply<Msg::LevelUpGraduate>();
+  Buy(hatchTime);
+  Reach("GameMainScene");
+  Visit(int(Account().player().graduatecoin()));
+  EXPECT_EQ(Player().GetRes(EPlayerResType::GraduateCoin), coins);
+  EXPECT_EQ(Row(hatchTime).currLv, 3);
+  EXPECT_FALSE(Row(eggTime).isLock);
 }
 
 TEST_F(School, ARefusalOrTooFewCoinsTakeNothing) {

@@ -43,7 +43,9 @@ TEST_F(Travel, AQuickBattleLeadsAsFarAsTheSchoolHasTaught) {
   const int64_t gold = Gold();
   Rush();
   EXPECT_FALSE(Sees("Board/QuickBattle"));  // the day's only one
+  Tap("Menu/Open/Button");  // nothing may lead out of the scene now
   Run(6);
+  EXPECT_FALSE(CanTap(GamePlayScene::Instance->panelMenu->teamMenuItem));
   Look("rush");
   Run(4);
   EXPECT_FALSE(TouchController::isCanTouch);
@@ -115,6 +117,44 @@ TEST_F(Travel, AReturnPaysWhatItOffersAndLeadsToAnotherMap) {
   EXPECT_EQ(Stage().GetChapterID(), 2000);
   EXPECT_EQ(Stage().StageNum, 0);
   ExpectSameAfterLogin();
+}
+
+TEST_F(Travel, AReturnWhoseConnectionIsLostPaysOnceOrNotAtAll) {
+  EnterAt(80);
+  const int64_t gold = Gold();
+  OfferReturn();
+  Cut<Msg::StageReturn>();
+  Tap("DlgAffirmBack/Return");
+  Reach("GameMainScene");
+  Enter();
+  EXPECT_EQ(Stage().StageNum, 80);
+  EXPECT_EQ(Gold(), gold);
+
+  OfferReturn();
+  const std::string offered = Text("DlgAffirmBack/Gold");
+  CutReply<Msg::StageReturn>();
+  Tap("DlgAffirmBack/Return");
+  Reach("GameMainScene");
+  Launch();
+  Reach("SelectStageScene");
+  Run(2);
+  Tap("Maps/Fire");
+  Reach("GamePlayScene");
+  EXPECT_EQ(offered, engine::Format("x{0:N0}", Gold() - gold));
+}
+
+TEST_F(Travel, ALostStageLeadsToEveryWayOfGrowing) {
+  EnterAt(80);
+  for (const auto& [way, dialog] : {std::pair{"Upgrade", "DlgTeamInfo"},
+                                    {"Advance", "DlgAddStar"},
+                                    {"Return", "DlgAffirmBack"}}) {
+    Stage().result = Msg::Lost;
+    StageSystem::Instance().StageOver();
+    Run(4);
+    Tap(std::string("DlgFailureStage/") + way);
+    EXPECT_THAT(OpenDialogs(), ElementsAre(dialog));
+    CloseDialogs();
+  }
 }
 
 TEST_F(Travel, ARefusedReturnLeadsBackToTheStage) {

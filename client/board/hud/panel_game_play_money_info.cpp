@@ -67,11 +67,11 @@ void PanelGamePlayMoneyInfo::OnPlayerEvent(EEventType type, const GEventArg& arg
 void MoneyBarInFront::Raise(int32_t by) {
   const auto bar = GamePlayScene::Instance ? GamePlayScene::Instance->uiMoneyInfo : nullptr;
   if (!bar || !bar->front) return;
-  bar->raisedCount += by;
-  bar->object().SetParent(bar->raisedCount > 0 ? bar->front : bar->home);
+  (inFront ? bar->raisedCount : bar->coveredCount) += by;
+  bar->object().SetParent(bar->raisedCount > 0 && bar->coveredCount == 0 ? bar->front : bar->home);
 }
 
 FIELDS(PanelGamePlayMoneyInfo, imageIcons, textNums, items, home, front)
-FIELDS(MoneyBarInFront)
+FIELDS(MoneyBarInFront, inFront)
 
 }  // namespace VelGame

@@ -16,7 +16,7 @@ class PanelGamePlayMoneyInfo : public engine::Component {
   std::vector<engine::Ref<engine::Object>> items;
 
   engine::Ref<engine::Object> home, front;  // its parents: see MoneyBarInFront
-  int32_t raisedCount = 0;
+  int32_t raisedCount = 0, coveredCount = 0;
 
   void ShowGoldGem();
   void ShowGold();
@@ -42,12 +42,15 @@ class PanelGamePlayMoneyInfo : public engine::Component {
 // instead of in their shade.
 class MoneyBarInFront : public engine::Component {
   COMPONENT(MoneyBarInFront)
+ public:
+  bool inFront = true;  // false: this dialog wants the screen to itself, whatever lies open below it
+
  protected:
   void OnEnabled() override { Raise(1); }
   void OnDisabled() override { Raise(-1); }
 
  private:
-  static void Raise(int32_t by);
+  void Raise(int32_t by);
 };
 
 }  // namespace VelGame

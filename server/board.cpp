@@ -71,7 +71,8 @@ static float Wait(Game& game, double period, int64_t& begunMilliseconds) {
 static int Grown(Game& game, int count, int top, double period, int64_t& begunMilliseconds) {
   const int64_t now = int64_t(game.clock() * 1000);
   const int64_t each = std::max<int64_t>(1, int64_t(period * 1000));
-  if (begunMilliseconds == 0 || begunMilliseconds >= now + each) begunMilliseconds = now;  // or a clock set back
+  if (begunMilliseconds == 0 || begunMilliseconds >= now + each)
+    begunMilliseconds = now;  // or a clock set back
   const int64_t grown = (now - begunMilliseconds) / each;
   const bool full = count + grown >= top;
   begunMilliseconds = full ? now : begunMilliseconds + grown * each;

@@ -163,7 +163,8 @@ static std::vector<int> ReturnAward(Game& game) {
   const auto share = [&](int64_t amount, int wins) {
     return int(std::min<int64_t>((amount + amount * stage / 10) * wins * percent / 100, INT32_MAX));
   };
-  return {goldItem, share(base->gold(), stage), dragonExpItem, share(base->dragon_exp(), stage),
+  return {goldItem,       share(base->gold(), stage),
+          dragonExpItem,  share(base->dragon_exp(), stage),
           breakStoneItem, share(base->dragon_breakstone(), stage / stagesPerStep)};
 }
 

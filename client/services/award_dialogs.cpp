@@ -30,7 +30,8 @@ static engine::Ref<engine::Object> RewardPlace(const GamePlayScene& scene, int32
       return nullptr;
   }
 }
-void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies, float delay, bool pops, engine::Ref<ShowUILootItemController> layer) {
+void FlyReward(int32_t itemID, engine::Ref<engine::Object> icon, int32_t copies, float delay, bool pops,
+               engine::Ref<ShowUILootItemController> layer) {
   const auto scene = GamePlayScene::Instance;
   if (!scene || !scene->showUILoot) return;
   const auto place = RewardPlace(*scene, itemID);

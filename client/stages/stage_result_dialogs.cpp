@@ -50,7 +50,8 @@ void DlgPassStage::AddReward(const Msg::LootEntity& winLoot, const Msg::LootEnti
     const bool isEgg = item.id() == GameCfg::ItemEggID;
     icon->sprite = UISystem::GetItemIcon(item.id());
     if (isEgg) icon->object().SetScale(3);  // its copies end that large
-    FlyReward(item.id(), icon->object(), isFirst && item.id() == GameCfg::ItemGoldID ? 10 : 5, 1, isEgg, flights);
+    FlyReward(item.id(), icon->object(), isFirst && item.id() == GameCfg::ItemGoldID ? 10 : 5, 1, isEgg,
+              flights);
     icon->object().SetScale(1);
   });
 }

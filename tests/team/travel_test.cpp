@@ -43,7 +43,7 @@ TEST_F(Travel, AQuickBattleLeadsAsFarAsTheSchoolHasTaught) {
   const int64_t gold = Gold();
   Rush();
   EXPECT_FALSE(Sees("Board/QuickBattle"));  // the day's only one
-  Tap("Menu/Open/Button");  // nothing may lead out of the scene now
+  Tap("Menu/Open/Button");                  // nothing may lead out of the scene now
   Run(6);
   EXPECT_FALSE(CanTap(GamePlayScene::Instance->panelMenu->teamMenuItem));
   Look("rush");
@@ -145,9 +145,8 @@ TEST_F(Travel, AReturnWhoseConnectionIsLostPaysOnceOrNotAtAll) {
 
 TEST_F(Travel, ALostStageLeadsToEveryWayOfGrowing) {
   EnterAt(80);
-  for (const auto& [way, dialog] : {std::pair{"Upgrade", "DlgTeamInfo"},
-                                    {"Advance", "DlgAddStar"},
-                                    {"Return", "DlgAffirmBack"}}) {
+  for (const auto& [way, dialog] :
+       {std::pair{"Upgrade", "DlgTeamInfo"}, {"Advance", "DlgAddStar"}, {"Return", "DlgAffirmBack"}}) {
     Stage().result = Msg::Lost;
     StageSystem::Instance().StageOver();
     Run(4);

@@ -5,34 +5,42 @@
 
 namespace server {
 
-static constexpr int afterAllSteps = 1000000;
+// None unless the player is at that step: what comes twice, or out of turn, must neither pay nor move him.
+static const Config::guide_step::Record* StepAtHand(Game& game, int id) {
+  return id == game.Player().guideid() ? game.tables.Find<Config::guide_step>(id) : nullptr;
+}
 
-// The id that follows a step's.
-static int After(int step) { return std::min(step, afterAllSteps - 1) + 1; }
+// On to the table's next row. Beyond the last one the tutorial is over, also if the table grows later.
+static void MoveOn(Game& game) {
+  constexpr int afterAllSteps = 1000000;
+  auto& player = game.Player();
+  const auto& steps = game.tables.All<Config::guide_step>().records();
+  const auto next = std::ranges::find_if(steps, [&](auto& step) { return step.id() > player.guideid(); });
+  player.set_guideid(next == steps.end() ? afterAllSteps : next->id());
+  player.set_guidestate(0);
+}
 
 void AddTutorialRules(Rules& rules) {
-  // No tutorial yet: the step lies above the last one, and every function is open. The mark of the used-up
-  // free rename counts as a function, too, and is left out.
   rules.OnNewPlayer([](Game& game) {
-    game.Player().set_guideid(afterAllSteps);
-    for (int function = 0; function < Msg::EUFCount; ++function)
-      if (function != Msg::EUFChangePlayerName) game.Player().add_unlockfunctypes(function);
+    MoveOn(game);
+    game.Player().add_unlockfunctypes(Msg::EUFMergeBoard);  // the board itself; all else opens on the way
   });
 
-  // A masked step leads on by itself, a quest when its reward is taken.
+  // A lesson leads on by itself, a quest when its reward is taken.
   rules.On<Msg::FinishGuide>([](Game& game, const Msg::FinishGuide& finished) {
-    const auto* step = game.tables.Find<Config::guide_step>(finished.guidestepid());
-    const bool quest = step && step->guaid_type() == Msg::Quest;
-    game.Player().set_guideid(quest ? finished.guidestepid() : After(finished.guidestepid()));
-    game.Player().set_guidestate(quest);
+    const auto* step = StepAtHand(game, finished.guidestepid());
+    if (step && step->guaid_type() == Msg::Quest)
+      game.Player().set_guidestate(1);
+    else if (step)
+      MoveOn(game);
   });
   rules.On<Msg::GetGuideReward>([](Game& game, const Msg::GetGuideReward& request) {
+    const auto* step = StepAtHand(game, request.guidestepid());
+    if (!step || game.Player().guidestate() == 0) throw Refused("TEXT_REFUSED");
     Msg::GetGuideRewardResponse reply;
-    if (const auto* step = game.tables.Find<Config::guide_step>(request.guidestepid()))
-      game.Give(reply.mutable_itemexecret(), {step->reward_item().begin(), step->reward_item().end()});
-    reply.set_nextguidestepid(After(request.guidestepid()));
-    game.Player().set_guideid(reply.nextguidestepid());
-    game.Player().set_guidestate(0);
+    game.Give(reply.mutable_itemexecret(), {step->reward_item().begin(), step->reward_item().end()});
+    MoveOn(game);
+    reply.set_nextguidestepid(game.Player().guideid());
     return reply;
   });
   rules.On<Msg::NotifyUnlockFunc>([](Game& game, const Msg::NotifyUnlockFunc& unlocked) {

@@ -16,10 +16,10 @@ static constexpr const char* countKey = "MemGuideNowNum";
 void MemGuide::InitSTData(int32_t id, bool isFinish) {
   nowGuideStepID = id;
   isGuideStepFish = isFinish;
-  LoadStep(id);
+  InitSTData(id);
   nowNum = engine::Preferences::GetInt(countKey);
 }
-void MemGuide::LoadStep(int32_t id) {
+void MemGuide::InitSTData(int32_t id) {
   if (id > GuideMaxStep()) return;
   stData = CfgMgr::FindRecord<Config::guide_step>(id);
   if (!stData) engine::Log::Error("The tutorial has no step " + std::to_string(id) + ": it rests.");
@@ -36,15 +36,15 @@ bool MemGuide::GuideOver() const {
 
 // --- from step to step ---
 
-void MemGuide::InitNowID(int32_t id) {
+void MemGuide::InitNowID(int32_t id, bool isFinish) {
   nowGuideStepID = id;
-  isGuideStepFish = false;
+  isGuideStepFish = isFinish;
   if (GuideOver()) return AllGuideOver();
-  LoadStep(id);
+  InitSTData(id);
   SendEvent(EEventType::BeginGuide, engine::Ref<MemGuide>(this));
 }
 void MemGuide::NextGuide(const Msg::GetGuideRewardResponse* res) {
-  InitNowID(res ? res->nextguidestepid() : nowGuideStepID + 1);
+  InitNowID(res ? res->nextguidestepid() : nowGuideStepID + 1, false);
 }
 
 void MemGuide::FinishGuide() {
@@ -76,13 +76,18 @@ void MemGuide::CheckGuideState() {
   if (IsQuest(EGuideQuestType::StageNum)) {
     if (MemStageChapter::running && MemStageChapter::running->StageNum >= Target()) FinishGuide();
   } else if (IsQuest(EGuideQuestType::MergeNumSupDragon)) {
-    CheckGuideSupDragonNum();
-  } else if (IsHatchNumQuest() && nowNum == Target()) {
+    CheckGuideSupDragonNum(Target());
+  } else if (IsHatchNumQuest() && nowNum >= Target()) {
     FinishGuide();
   }
 }
-void MemGuide::CheckGuideSupDragonNum() {
-  if (int32_t(Player().GetAllSuperDragonEntity().size()) >= Target()) FinishGuide();
+void MemGuide::CheckGuideSupDragonNum(int32_t num) {
+  if (int32_t(Player().GetAllSuperDragonEntity().size()) >= num) FinishGuide();
+}
+void MemGuide::CheckDragonStep(engine::Ref<MemDragonMap> dragonData) {
+  if (IsQuest(EGuideQuestType::MergeLitDragon) && dragonData && dragonData->stData &&
+      dragonData->stData->step() >= Target())
+    FinishGuide();
 }
 void MemGuide::ChangeNowNum(int32_t num) {
   nowNum = num;
@@ -94,9 +99,8 @@ void MemGuide::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
   if (type == EEventType::HatchNewPlayerDragon && IsHatchNumQuest()) {
     ChangeNowNum(nowNum + 1);
     CheckGuideState();
-  } else if (type == EEventType::MergeNewPlayerDragon && IsQuest(EGuideQuestType::MergeLitDragon)) {
-    const auto* dragon = arg.Get<engine::Ref<MemDragonMap>>(0);
-    if (dragon && *dragon && (*dragon)->stData && (*dragon)->stData->step() >= Target()) FinishGuide();
+  } else if (type == EEventType::MergeNewPlayerDragon) {
+    if (const auto* dragon = arg.Get<engine::Ref<MemDragonMap>>(0)) CheckDragonStep(*dragon);
   }
 }
 void MemGuide::OnGameStageEvent(EEventType type, const GEventArg& arg) {
@@ -111,7 +115,7 @@ void MemGuide::OnGameDataEvent(EEventType type, const GEventArg& arg) {
   if (IsQuest(EGuideQuestType::MergeAnySupDragon))
     FinishGuide();
   else if (IsQuest(EGuideQuestType::MergeNumSupDragon))
-    CheckGuideSupDragonNum();
+    CheckGuideSupDragonNum(Target());
 }
 void MemGuide::CheckMergeScroll() {
   const auto scroll = DataSystem::Instance().CheckMergeScrollState();
@@ -133,8 +137,8 @@ bool MemGuide::CheckCanGetReward() {
 }
 
 void MemGuide::GetReward(std::function<void()> handler) {
-  if (stData && stData->reward_item_size() >= 2 && CheckCanGetReward())
-    Start(IE_GetReward(std::move(handler)));
+  if (!claim_ && stData && stData->reward_item_size() >= 2 && CheckCanGetReward())
+    claim_ = Start(IE_GetReward(std::move(handler)));
 }
 engine::Routine MemGuide::IE_GetReward(std::function<void()> handler) {
   const auto board = SceneHooks::board;
@@ -142,12 +146,12 @@ engine::Routine MemGuide::IE_GetReward(std::function<void()> handler) {
   Msg::GetGuideReward request;
   request.set_guidestepid(nowGuideStepID);
   const auto reply = co_await Request(request);
-  if (reply) {
+  const bool isPaid = reply && engine::Guarded("a quest's reward", [&] {
     ItemSystem::Instance().ExecItems(reply->itemexecret());
     SendEvent(EEventType::GetGuideStepReward, engine::Ref<MemGuide>(this), reply);
-  }
-  if (board) board->SetStopAutoMergeIE(false);  // also after a refusal
-  if (reply && handler) handler();
+  });
+  if (board) board->SetStopAutoMergeIE(false);  // however it has ended
+  if (isPaid && handler) handler();
 }
 
 FIELDS(MemGuide)

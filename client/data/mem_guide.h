@@ -6,6 +6,8 @@
 
 namespace VelGame {
 
+class MemDragonMap;
+
 // What a quest asks for: the first number of guaid_param; the second one is how much of it.
 enum class EGuideQuestType {
   MergeLitDragon,
@@ -34,18 +36,24 @@ class MemGuide : public MemTableBase {
   int32_t nowNum = 0;                    // eggs hatched for a quest that counts them; also a preference
 
   void InitSTData(int32_t id, bool isFinish);  // at login; starts nothing
+  void InitSTData(int32_t id);                 // only the record
   static int32_t GuideMaxStep();
   bool GuideOver() const;
 
+  void InitNowID(int32_t id, bool isFinish);  // begins that step, or ends the tutorial
   void NextGuide(const Msg::GetGuideRewardResponse* res = nullptr);  // none: the next row
   void FinishGuide();
   void AllGuideOver();  // listens no more
 
   // --- quests ---
   bool CheckCanGetReward();                       // says why not
-  void GetReward(std::function<void()> handler);  // then: once the reward is there
+  void GetReward(std::function<void()> handler);  // then: once the reward is there; one claim at a time
   void CheckGuideState();                         // the goal may be met already
   bool IsHatchNumQuest() const { return IsQuest(EGuideQuestType::HatchEggNum); }
+  int32_t Target() const;  // how much of its kind the quest asks for
+  void ChangeNowNum(int32_t num);
+  void CheckDragonStep(engine::Ref<MemDragonMap> dragonData);  // one that was just merged
+  void CheckGuideSupDragonNum(int32_t num);
   void CheckMergeScroll();
 
   // Listeners that the play scene adds while the tutorial lasts.
@@ -54,14 +62,11 @@ class MemGuide : public MemTableBase {
   void OnGameDataEvent(EEventType type, const GEventArg& arg);
 
  private:
-  void LoadStep(int32_t id);
-  void InitNowID(int32_t id);
-  void ChangeNowNum(int32_t num);
   engine::Routine IE_GetReward(std::function<void()> handler);
   bool IsQuest() const;
   bool IsQuest(EGuideQuestType kind) const;
-  int32_t Target() const;
-  void CheckGuideSupDragonNum();
+
+  engine::Running claim_;
 };
 
 }  // namespace VelGame

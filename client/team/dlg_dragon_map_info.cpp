@@ -12,6 +12,7 @@
 #include "client/team/dragon_card_small.h"
 #include "client/team/dragon_info_nums.h"
 #include "client/team/dragon_skill_item.h"
+#include "client/tutorial/guide_mask_data_controller.h"
 #include "client/ui/progress_bars.h"
 #include "client/ui/ui_system.h"
 #include "engine/ui/layout.h"
@@ -40,7 +41,13 @@ void DlgDragonMapInfo::SetDragonId(int32_t id) {
 
 void DlgDragonMapInfo::OnEnabled() {
   barShowsGold_.reset();
+  Player().ListenWhileEnabled(this, &DlgDragonMapInfo::OnPlayerEvent);
   InitData();
+}
+void DlgDragonMapInfo::OnPlayerEvent(EEventType type, const GEventArg& arg) {
+  const auto* level = arg.Get<DragonLvPtr>(0);
+  if (type != EEventType::DragonMapLevelUp || !level || (*level)->id() != dragonID_) return;
+  if (const auto lesson = std::exchange(guideLevelup, nullptr)) lesson->GuideOver();
 }
 void DlgDragonMapInfo::OnDisabled() {
   DropPress();

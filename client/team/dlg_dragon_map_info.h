@@ -12,6 +12,7 @@ namespace VelGame {
 
 class Dragon3DImageController;
 class DragonSkillItem;
+class GuideMaskDataController;
 class UIDragonInfoNums;
 class UILevelProgressController;
 
@@ -21,6 +22,7 @@ class DlgDragonMapInfo : public Dialog {
   COMPONENT(DlgDragonMapInfo)
  public:
   static constexpr std::string_view DlgName = "DlgDragonMapInfo";
+  static inline engine::Ref<GuideMaskDataController> guideLevelup;  // the lesson that a new level ends
   enum class Mode { levelUp = 1, breakUp, addStar };  // what its main button does
 
   // --- the dragon ---
@@ -81,6 +83,7 @@ class DlgDragonMapInfo : public Dialog {
   bool ShowBreakPrice();
   bool ShowStarNeed();
   void DropPress();
+  void OnPlayerEvent(EEventType type, const GEventArg& arg);
   void OnBroken();
   void Celebrate(engine::Object& effect);
   void MoveCards(int32_t by);

@@ -5,89 +5,90 @@
 #include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/core/game_cfg.h"
 #include "client/data/mem_game_define.h"
+#include "client/data/mem_guide.h"
 #include "client/data/mem_stage_chapter.h"
-#include "client/tutorial/guide_system.h"
+#include "client/tutorial/guide_targets.h"
 
 namespace VelGame {
 
-static bool IsBeginner() {
-  const auto guide = GuideSystem::Instance().memData;
-  if (!guide->GuideOver()) return guide->nowGuideStepID < GameCfg::memDefine->GetCloseGuideMergeDragonID();
-  const auto stage = MemStageChapter::running;
-  return !stage || !stage->StageStepRes ||
-         stage->StageStepRes->playermaxstagenum() < GameCfg::StageChapterStep - 1;
+// --- the wait ---
+
+void GuideMergeDragon2::OnStarted() {
+  closeGuideID = GameCfg::memDefine->GetCloseGuideMergeDragonID();
+  BeginOrClose();
+}
+void GuideMergeDragon2::BeginOrClose() {
+  if (const auto& step = GuideTargets::Steps(); step.stData && step.nowGuideStepID < closeGuideID)
+    return BeginTime();
+  StopTime();
+  object().Hide();
+}
+void GuideMergeDragon2::BeginTime() {
+  if (object().IsActive() && !co_guideTime_) co_guideTime_ = Start(IE_GuideTime());
+}
+void GuideMergeDragon2::StopTime() {
+  ClearGuide();
+  co_guideTime_.Stop();
 }
 
-void GuideMergeDragon2::OnStarted() { Restart(); }
+engine::Routine GuideMergeDragon2::IE_GuideTime() {
+  co_await engine::Seconds(guideTime);
+  ClearGuide();
+  if (GamePlayScene::Instance->IsGuideActive()) co_return;
+  if (!PointAtPair()) PointAtEgg();
+  co_await engine::NextFrame();
+  imageFinger->Show();
+}
 
-void GuideMergeDragon2::Restart() {
-  ClearGuide();
-  idle_ = 0;
-  if (!IsBeginner()) object().Hide();
-}
-void GuideMergeDragon2::Rest() {
-  ClearGuide();
-  idle_ = -1;
-}
+// --- the finger ---
+
 void GuideMergeDragon2::ClearGuide() {
-  if (idle_ > 0) idle_ = 0;
+  move_.Kill();
   imageFinger->Hide();
-  GamePlayScene::Instance->btnEgg->imageFinger->Hide();
+}
+void GuideMergeDragon2::BeginGuide() {
+  ClearGuide();
+  if (!PointAtPair()) PointAtEgg();
+  imageFinger->Show();
 }
 
-void GuideMergeDragon2::OnFrame() {
-  if (idle_ < 0) return;
-  if (GamePlayScene::Instance->Dragon->CurrTouchDragonData) return ClearGuide();
-  const bool isEmpty = GamePlayScene::Instance->memData->playerLitDragonList.empty();
-  idle_ = isEmpty ? guideTime : idle_ + engine::Now().delta;
-  if (idle_ >= guideTime && !(GamePlayScene::Guide && GamePlayScene::Guide->HasGuideActive())) Point();
+bool GuideMergeDragon2::PointAtPair() {
+  const auto pair = GuideTargets::FindPair(GuideTargets::Dragons().playerLitDragonList);
+  const auto from = GuideTargets::Overlay(pair[0]), to = GuideTargets::Overlay(pair[1]);
+  if (!from || !to) return false;
+  imageFinger->SetScale(1);
+  imageFinger->SetWorldPosition(from->object().WorldPosition());
+  move_ = engine::MoveWorldTo(imageFinger, to->object().WorldPosition(), 2).Loops(-1);
+  return true;
 }
-
-// The overlays of two little dragons that would merge.
-static std::array<engine::Ref<PanelDragonMapController>, 2> FindPair() {
-  const auto scene = GamePlayScene::Instance;
-  const auto isFree = [](auto& dragon) {
-    return dragon && dragon->IsLitDragon() && !dragon->toDel && !dragon->foreverDead;
-  };
-  const auto& all = scene->memData->playerLitDragonList;
-  for (auto first = all.begin(); first != all.end(); ++first)
-    for (auto second = first + 1; second != all.end(); ++second)
-      if (isFree(*first) && isFree(*second) && (*first)->stData->step() == (*second)->stData->step())
-        return {scene->Dragon->GetDragonUI(*first), scene->Dragon->GetDragonUI(*second)};
-  return {};
-}
-
-void GuideMergeDragon2::Point() {
-  const auto egg = GamePlayScene::Instance->btnEgg;
-  const auto [from, to] = FindPair();
-  const bool hasPair = from && to;
-  imageFinger->SetActive(hasPair);
-  if (!hasPair) return egg->ForceShowFinger();
-  egg->imageFinger->Hide();
-  constexpr float way = 1.4f, rest = 0.6f;  // seconds
-  const float done = std::min(std::fmod(idle_ - guideTime, way + rest) / way, 1.f);
-  imageFinger->SetWorldPosition(glm::mix(from->object().WorldPosition(), to->object().WorldPosition(),
-                                         glm::smoothstep(0.f, 1.f, done)));
+void GuideMergeDragon2::PointAtEgg() {
+  imageFinger->SetScale(1.5f);
+  imageFinger->SetWorldPosition(GamePlayScene::Instance->btnEgg->imageTouch->object().WorldPosition());
+  move_ = engine::Sequence(this)
+              .Append(engine::ScaleTo(imageFinger, 1.8f, 0.25f))
+              .Append(engine::ScaleTo(imageFinger, 1.5f, 0.25f))
+              .Then(this, [this] { PointAtEgg(); });
 }
 
 // --- what has happened ---
 
 void GuideMergeDragon2::OnGamePlayEvent(EEventType type, const GEventArg&) {
-  if (idle_ >= 0 && (type == EEventType::MergeNewPlayerDragon || type == EEventType::HatchNewPlayerDragon))
-    Restart();
+  if (type != EEventType::MergeNewPlayerDragon && type != EEventType::HatchNewPlayerDragon) return;
+  StopTime();
+  BeginTime();
 }
 void GuideMergeDragon2::OnStageEvent(EEventType type, const GEventArg& arg) {
   if (type < EEventType::NextStage || type > EEventType::GoBackFiveStage) return;
   const auto* stage = arg.Get<engine::Ref<MemStageChapter>>(0);
   if (stage && *stage && (*stage)->IsBoss())
-    Rest();
-  else if (idle_ < 0 || !IsBeginner())
-    Restart();
+    StopTime();
+  else
+    BeginTime();
 }
 void GuideMergeDragon2::OnGuideEvent(EEventType type, const GEventArg&) {
-  const auto& step = GuideSystem::Instance().memData->stData;
-  if (type == EEventType::BeginGuide && step && step->guaid_type() != Msg::Quest) Rest();
-  if (type == EEventType::FinishGuideStep) Restart();
+  const auto& step = GuideTargets::Steps().stData;
+  if (type == EEventType::BeginGuide && step && step->guaid_type() == Msg::Force) StopTime();
+  if (type == EEventType::FinishGuideStep) BeginOrClose();
 }
 
 FIELDS(GuideMergeDragon2, guideTime, imageFinger)

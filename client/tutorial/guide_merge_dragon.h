@@ -1,21 +1,22 @@
 // The finger that shows an idle player what to do next.
 #pragma once
 #include "client/core/mem_table.h"
+#include "engine/objects/tween.h"
 
 namespace VelGame {
 
-// For beginners. When there has been neither a hatch nor a merge for a while, the finger moves from one
-// little dragon to another like it; without such a pair, the egg button shows its own. An empty board doesn't
-// wait. It hides for good once the tutorial has passed the step "CloseGuideMergeDragonID", or, while that
-// sleeps, with the first boss.
+// When there has been neither a hatch nor a merge for a while, the finger moves from one little dragon to
+// another like it or, without such a pair, taps the egg. It rests during lessons and bosses, and hides for
+// good with the tutorial's step "CloseGuideMergeDragonID".
 class GuideMergeDragon2 : public engine::Component {
   COMPONENT(GuideMergeDragon2)
  public:
   float guideTime = 10;  // seconds
   engine::Ref<engine::Object> imageFinger;
+  int32_t closeGuideID = 14;
 
-  void ClearGuide();  // hides the finger until it is due again
-  void BeginGuide() { idle_ = guideTime; }
+  void ClearGuide();  // hides the finger until the wait begins anew
+  void BeginGuide();  // shows it now
 
   void OnGamePlayEvent(EEventType type, const GEventArg& arg);
   void OnStageEvent(EEventType type, const GEventArg& arg);
@@ -23,14 +24,17 @@ class GuideMergeDragon2 : public engine::Component {
 
  protected:
   void OnStarted() override;
-  void OnFrame() override;
 
  private:
-  void Restart();
-  void Rest();
-  void Point();
+  void BeginTime();
+  void StopTime();
+  void BeginOrClose();
+  engine::Routine IE_GuideTime();
+  bool PointAtPair();
+  void PointAtEgg();
 
-  float idle_ = 0;  // seconds; below 0: rests
+  engine::Tween move_;
+  engine::Running co_guideTime_;
 };
 
 }  // namespace VelGame

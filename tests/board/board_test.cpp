@@ -295,22 +295,6 @@ TEST_F(Board, WhateverThePlayerDoesTheServerKnowsTheBoard) {
   }
 }
 
-TEST_F(Board, ShowsAnIdleBeginnerWhatToDo) {
-  Enter("stageLitDragons { id: 1 gridIndex: 0 }");
-  const auto& hint = *scene->guideMergeDragon;
-  const auto& eggFinger = *scene->btnEgg->imageFinger;
-  Run(hint.guideTime);
-  EXPECT_TRUE(eggFinger.IsActive());
-  TapAt(Vec2(scene->btnEgg->object().WorldPosition()));
-  EXPECT_FALSE(eggFinger.IsActive());
-  Run(hint.guideTime + 0.1f);  // now there is a pair
-  EXPECT_FALSE(eggFinger.IsActive());
-  EXPECT_TRUE(hint.imageFinger->IsActive());
-  EXPECT_LT(
-      glm::distance(Vec2(hint.imageFinger->WorldPosition()), PlaceOf(scene->memData->playerLitDragonList[0])),
-      30);
-}
-
 TEST_F(Board, LeavesNoListenerBehind) {
   Enter("stageLitDragons { id: 1 gridIndex: 0 } stageSupDragons { id: 22 gridIndex: 4 }");
   const auto listeners = [&] {

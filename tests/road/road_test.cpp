@@ -1,20 +1,15 @@
-// The first hour of play: a scripted player with a real finger, against the game server in the same process,
+// A new player who does what the tutorial says: a script with a real finger, against the game server in the same process,
 // with the clock running as fast as the machine allows.
 #include <malloc.h>
 
-#include "client/board/drawer/btn_egg_controller.h"
-#include "client/board/hud/panel_game_play_top_info.h"
 #include "client/board/scene/game_play_scene.h"
 #include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/board/scene/panel_sup_dragon_grid_controller.h"
 #include "client/data/data_system.h"
-#include "client/stages/stage_result_dialogs.h"
 #include "client/stages/stage_system.h"
 #include "client/stages/story_set_system.h"
-#include "client/ui/panel_dialog_controller.h"
-#include "client/ui/ui_system.h"
 #include "engine/system/preferences.h"
-#include "tests/support/player.h"
+#include "tests/tutorial/pupil.h"
 
 using namespace VelGame;
 
@@ -23,15 +18,9 @@ struct Load {
   size_t objects, routines, tweens, listeners, bytes;
 };
 
-class Road : public PlayTest {
+class Road : public Pupil {
  protected:
   Road() { enemies = true; }
-
-  // Whatever lies in front: in a fight, things come and go.
-  void Touch(engine::Object& object) { TapAt(Vec2(object.WorldPosition())); }
-  void Drag(engine::Object& from, engine::Object& to) {
-    DragAt(Vec2(from.WorldPosition()), Vec2(to.WorldPosition()));
-  }
 
   // --- what a player does ---
   void HearTheStory() {
@@ -45,37 +34,6 @@ class Road : public PlayTest {
     RunUntil([] { return StorySetSystem::Instance().memStorySet->shotId == 3; }, 300);
     listen();
   }
-  void TapDialogsAway() {
-    for (auto& dialog : UISystem::Instance().panelDlg->GetOpenDlgArr({"DlgNewRecord", "DlgPassStage"})) {
-      const auto lost = dialog->object().Find<DlgFailureStage>();
-      losses += bool(lost);
-      if (dialog->Name() == "DlgGetNewDragon") Touch(dialog->object());
-      if (const auto button = lost ? lost->ContinueBtn : dialog->btnClose) Touch(button->object());
-    }
-  }
-  void MergeOrHatch() {
-    const auto& scene = *GamePlayScene::Instance;
-    const auto& little = scene.memData->playerLitDragonList;
-    for (size_t i = 0; i < little.size(); ++i)
-      for (size_t j = i + 1; j < little.size(); ++j) {
-        if (little[i]->toDel || little[j]->toDel || little[i]->stData->step() != little[j]->stData->step())
-          continue;
-        const auto from = scene.Dragon->GetDragonUI(little[i]), to = scene.Dragon->GetDragonUI(little[j]);
-        if (from && to && from->IsTouch() && to->IsTouch()) return Drag(from->object(), to->object());
-      }
-    if (scene.memData->IsCanHatch(false, false)) Touch(scene.btnEgg->imageTouch->object());
-  }
-  template <class F>
-  bool PlayUntil(F done, float minutes) {
-    for (const double end = Calendar() + minutes * 60; Calendar() < end && !done();) {
-      TapDialogsAway();
-      const auto& top = *GamePlayScene::Instance->uiTopGPInfo;
-      if (top.challengeBoss->IsActive()) Touch(top.challengeBossBtn->object());
-      MergeOrHatch();
-      Run(0.5f);
-    }
-    return done();
-  }
 
   static const MemGamePlay::DragonList& Team() {
     return GamePlayScene::Instance->memData->playerSupDragonList;
@@ -88,11 +46,9 @@ class Road : public PlayTest {
                 StageSystem::Instance().memData->ListenerCount(),
             mallinfo2().uordblks};
   }
-
-  int losses = 0;
 };
 
-TEST_F(Road, LeadsFromTheFirstTapThroughAnHourOfPlay) {
+TEST_F(Road, LeadsFromTheFirstTapToTheEndOfTheTutorial) {
   const double start = Calendar();
   BeNewcomer();
   Launch();
@@ -110,18 +66,17 @@ TEST_F(Road, LeadsFromTheFirstTapThroughAnHourOfPlay) {
   HearTheStory();
   Reach("GamePlayScene");
 
-  // One little dragon alone doesn't get far.
-  Run(2);
-  Touch(GamePlayScene::Instance->btnEgg->imageTouch->object());
-  RunUntil([&] { return TapDialogsAway(), losses > 0; }, 600);
+  // Two hatches and one merge don't get far.
+  ASSERT_TRUE(PlayUntil([&] { return Step() > 1; }, 1));
+  Await("DlgFailureStage", 600);
 
   ASSERT_TRUE(PlayUntil([&] { return Best() >= 10; }, 30)) << "the first boss";
   ASSERT_TRUE(
-      PlayUntil([&] { return !Team().empty() && GamePlayScene::Instance->Dragon->EnterDragonNum == 0; }, 30));
+      PlayUntil([&] { return Step() > 15 && GamePlayScene::Guide->CanBeginGuide(); }, 30));
+  ASSERT_EQ(Team().size(), 1u);
   const int32_t dragon = Team()[0]->stData->id(), cell = Team()[0]->GridId == 4 ? 3 : 4;
-  Run(1);
-  Drag(GamePlayScene::Instance->Dragon->GetDragonUI(Team()[0])->object(),
-       *GamePlayScene::Instance->supDragonGrid->gridList[size_t(cell)]);
+  DragAt(Place(GamePlayScene::Instance->Dragon->GetDragonUI(Team()[0])),
+         Place(GamePlayScene::Instance->supDragonGrid->gridList[size_t(cell)]));
   EXPECT_EQ(Team()[0]->GridId, cell);
   Run(1);
 
@@ -141,12 +96,15 @@ TEST_F(Road, LeadsFromTheFirstTapThroughAnHourOfPlay) {
   ASSERT_TRUE(PlayUntil([&] { return Best() >= 30; }, 60));
   std::cout << "Stage 30 was won after " << int(Calendar() - day - start) / 60 << " minutes.\n";
 
-  // To the end of the hour nothing piles up but what a larger team needs.
+  // To the end of the tutorial nothing piles up but what a larger team needs.
   std::map<size_t, std::vector<Load>> byTeam;
-  while (Calendar() < start + day + hour) {
+  while (!IsTaught()) {
+    ASSERT_LT(Calendar(), start + day + 3 * hour) << "still at step " << Step() << " and stage " << Best();
     PlayUntil([] { return false; }, 0.5f);
     byTeam[Team().size()].push_back(Weigh());
   }
+  std::cout << "The tutorial was over after " << int(Calendar() - day - start) / 60 << " minutes.\n";
+  ExpectAllUnlocked();
   for (auto& [team, loads] : byTeam) {
     if (loads.size() < 8) continue;
     SCOPED_TRACE("a team of " + std::to_string(team));

@@ -450,11 +450,14 @@ void Checker::CheckRewards() {
 
 void Checker::CheckTutorial() {
   int last = 0;
+  bool followsLesson = false;
   ForRows<Config::guide_step>([&](const auto& step) {
     Must(step.id() > last, "id", "the steps must rise");
+    Must(!followsLesson || step.id() == last + 1, "id", "after a lesson the game goes on with the next id");
     last = step.id();
     ArePairs("reward_item", step.reward_item());
     const bool isQuest = step.guaid_type() == Msg::Quest;
+    followsLesson = !isQuest;
     Must(step.guaid_param_size() >= (isQuest ? 2 : 1), "guaid_param",
          isQuest ? "a quest needs its kind and its target" : "the mask is missing");
     if (!isQuest) return;

@@ -4,6 +4,7 @@
 #include "client/core/game_cfg.h"
 #include "client/data/mem_game_define.h"
 #include "client/data/mem_stage_chapter.h"
+#include "client/tutorial/guide_mask_data_controller.h"
 #include "client/ui/drag_controller.h"
 #include "client/ui/touch_controller.h"
 
@@ -86,7 +87,7 @@ void PanelTapTapController::SetFireSpeed(float bonus) {
 template <class Control>
 engine::Ref<engine::Object> PanelTapTapController::FindBelow(engine::Vec2 point) const {
   for (auto& hit : engine::Pointer::Hits(point))
-    if (!IsOwn(hit) && hit->Find<Control>()) return hit;
+    if (!IsOwn(hit) && !hit->Find<GuideMaskDataController>() && hit->Find<Control>()) return hit;
   return &object();
 }
 

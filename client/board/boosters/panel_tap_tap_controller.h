@@ -18,6 +18,7 @@ class PanelTapTapController : public engine::InterfacePart {
 
   void OnClick();  // one tap
   float NowClickSpeed() const { return nowClickSpeed_; }
+  int32_t AddClickSpeed() const { return addClickSpeed_; }  // of one tap
 
   // Which control below the pointer gets this tap, this drag; the pane itself when there is none.
   void FindTouch(const engine::PointerEvent& event);

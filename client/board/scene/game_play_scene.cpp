@@ -38,6 +38,7 @@
 #include "client/team/dragon_3d_image.h"
 #include "client/tutorial/guide_merge_dragon.h"
 #include "client/tutorial/guide_system.h"
+#include "client/tutorial/quest_tips.h"
 #include "client/ui/net_notices.h"
 #include "client/ui/panel_alert_controller.h"
 #include "client/ui/panel_dialog_controller.h"
@@ -299,7 +300,7 @@ FIELDS(GamePlayScene, msTips, showMoveLitDragonToMS, UIEgg, UIEgg2, Egg3DRoot, U
        flyEggPos, panelAlter, panelDlg, uiPopupWindows, uiottomGPInfo, litDragonMoveArea, supDragonMoveArea,
        virDragonMoveArea, mergeLitDragonArea, saveRewardBox, btnSRBox, camera3DUI, dragon3DController,
        supDragonGrid, gridController, uiMergeView, uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu,
-       showUILoot, goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, goldDragon, adAwardObj,
+       showUILoot, goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, uiQuestTips, goldDragon, adAwardObj,
        tipsIAP, autoMerge, uiBossWarning, bossBloodCtrl)
 
 }  // namespace VelGame

@@ -36,6 +36,7 @@ class UIBossWarning;
 class UIMergeScrollTips;
 class UIMergeView;
 class UIPopupWindows;
+class UIQuestTips;
 
 // The root of the scene in which the player hatches, merges and fights. It publishes the scene's panels and
 // services, owns the scene's table of dragons, and connects the tables of the client while it is enabled. It
@@ -89,6 +90,7 @@ class GamePlayScene : public engine::Component, public BoardScene, public SceneA
   engine::Ref<PanelTapTapController> panelTapTap;
   engine::Ref<BtnEggController2> btnEgg;
   engine::Ref<GuideMergeDragon2> guideMergeDragon;
+  engine::Ref<UIQuestTips> uiQuestTips;
   engine::Ref<PanelLitDragonController> goldDragon;
   engine::Ref<engine::Object> adAwardObj, tipsIAP;
   engine::Ref<UIAutoMergeController> autoMerge;

@@ -1,11 +1,13 @@
 #include "client/board/scrolls/draw_results.h"
 
 #include "client/board/drawer/ui_merge_view.h"
+#include "client/board/scene/game_play_scene.h"
 #include "client/core/lang_system.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/data/mem_dragon_map.h"
 #include "client/data/merge_scrolls.h"
 #include "client/team/card_parts.h"
+#include "client/tutorial/guide_system.h"
 #include "client/ui/ui_system.h"
 
 namespace VelGame {
@@ -74,7 +76,14 @@ void DlgGetOneScroll::InitView(int32_t dragonID, int32_t /*star*/) {
 }
 
 void DlgGetOneScroll::OnCreated() { OnTap(object(), this, &DlgGetOneScroll::OnClick); }
+// The lesson on scrolls waits until the player has seen what was drawn.
+static void HoldLessonBack(bool hold) {
+  if (GamePlayScene::Guide && GuideSystem::Instance().IsGuideStep()) GamePlayScene::Guide->SetActiveScrollRead(!hold);
+}
+
 void DlgGetOneScroll::OnEnabled() {
+  HoldLessonBack(true);
+  WhenDisabled([] { HoldLessonBack(false); });
   seq_.Kill();
   isCloseEffect_ = false;
   canClose_ = true;

@@ -1,0 +1,282 @@
+// The tutorial as it is played, also by players and connections that don't behave.
+#include <random>
+
+#include "client/data/data_system.h"
+#include "client/data/mem_stage_chapter.h"
+#include "client/net/requests.h"
+#include "client/tutorial/guide_merge_dragon.h"
+#include "client/tutorial/quest_tips.h"
+#include "engine/objects/scene.h"
+#include "server/rules.h"
+#include "tests/tutorial/pupil.h"
+
+using namespace VelGame;
+
+class Lessons : public Pupil {
+ protected:
+  Lessons() {
+    server.WithGame([](server::Game& game) { server::Rules().BeginAnew(game); });
+  }
+
+  void Restart() {
+    Launch();
+    Reach("GamePlayScene");
+  }
+  void StartAt(int32_t step, const std::string& more = "") {
+    Change("player { guideID: " + std::to_string(step) + " } " + more);
+    Restart();
+  }
+  static bool IsOnBoard() { return GamePlayScene::Instance && ClientSystem::Instance().Connected(); }
+
+  // Starts the program anew. Goals that take many minutes of play have been reached meanwhile.
+  void ComeBackLater() {
+    Settle();
+    Quit();
+    server.WithGame([](server::Game& game) {
+      const auto* step = game.tables.Find<Config::guide_step>(game.Player().guideid());
+      if (!step || step->guaid_type() != Msg::Quest) return;
+      const auto kind = EGuideQuestType(step->guaid_param(0));
+      const int32_t target = step->guaid_param(1);
+      if (kind == EGuideQuestType::StageNum) {
+        game.Player().set_stagechapterid(1000 + (target + 1) % 10);
+        game.Player().set_stagechapternum(target + 1);
+        game.Player().set_mapmaxstagenum(0, target);
+      }
+      if (kind == EGuideQuestType::MergeNumSupDragon && target > 1) game.ChangeDragons(25, 3, 1);
+    });
+    Restart();
+  }
+  void FinishStep() {
+    const int32_t step = Step();
+    const auto isFree = [] { return GamePlayScene::Guide->CanBeginGuide() || Lesson(); };
+    if (!PlayUntil([&] { return !IsOnBoard() || (Step() != step && isFree()); }, 3))
+      GiveUp(Line::current(), "stuck at step " + std::to_string(step) + ", with " + testing::PrintToString(OpenDialogs()));
+  }
+};
+
+// --- the whole of it ---
+
+class LessonsOnAScreen : public Lessons, public testing::WithParamInterface<int> {};
+
+TEST_P(LessonsOnAScreen, AreAllFollowedToTheEnd) {
+  screen = GetParam() == 540 ? Vec2(540, 1200) : Vec2(720, 1280);
+  for (Restart(); !IsTaught();) {
+    if (GuideTargets::Steps().stData->guaid_type() == Msg::Quest) ComeBackLater();
+    FinishStep();
+    PlayUntil([] { return !GamePlayScene::Guide->HasGuideActive(); }, 1);
+  }
+  ExpectAllUnlocked();
+  const auto& guide = *GamePlayScene::Guide;
+  auto masks = guide.guideMaskList;
+  masks.push_back(guide.guideAddStar);
+  for (auto& mask : masks)
+    if (mask)
+      for (auto& step : mask->FindBelow<GuideMaskDataController>(true)->data)
+        EXPECT_TRUE(followed.contains(step.strText)) << step.strText;
+}
+INSTANTIATE_TEST_SUITE_P(Widths, LessonsOnAScreen, testing::Values(540, 720));
+
+TEST_F(Lessons, GoOnAfterEveryKindOfBreakAndPayOnce) {
+  AllowError("");  // of lost connections
+  const auto paid = [&] { return Sent<Msg::GetGuideReward>(); };
+  int quests = 0;
+  for (Restart(); !IsTaught();) {
+    const int32_t step = Step();
+    SCOPED_TRACE("step " + std::to_string(step));
+    const auto record = GuideTargets::Steps().stData;
+    const bool isQuest = record->guaid_type() == Msg::Quest;
+    const auto playOn = [&] {
+      ComeBackLater();
+      ASSERT_EQ(Step(), step);
+      FinishStep();
+    };
+
+    PlayUntil([&] { return Lesson() && (Lesson()->nowIndex > 0 || Lesson()->data.size() == 1); }, isQuest ? 0 : 0.5f);
+    Cut<Msg::FinishGuide>();
+    playOn();  // the program was ended in the middle; now the server never hears of the end
+    if (!isQuest) {
+      playOn();
+      continue;
+    }
+    Cut<Msg::GetGuideReward>();
+    playOn();
+
+    ComeBackLater();
+    PlayUntil([&] { return Sees("DlgQuestReward2"); }, 1);
+    Run(0.5f);
+    const auto before = Account().player();
+    CutReply<Msg::GetGuideReward>();
+    Tap("DlgQuestReward2/Take");
+    Restart();
+    ASSERT_EQ(Step(), step + 1);
+    for (auto& item : ItemsOfPairs(record->reward_item()))
+      if (item.id == server::gemItem) EXPECT_EQ(Player().GetRes(EPlayerResType::Gem), before.gem() + item.num);
+    ++quests;
+  }
+  EXPECT_EQ(paid(), 2 * quests) << "one claim that was cut, and one that was paid";
+  ExpectAllUnlocked();
+}
+
+TEST_F(Lessons, NeverTrapAWaywardPlayer) {
+  enemies = true;
+  AllowError("OprateFailed");  // he asks for what he can't have
+  std::mt19937 random(seed);
+  const auto anywhere = [&] { return screen * Vec2(random() % 1000, random() % 1000) / 1000.f; };
+  for (Restart(); !IsTaught();) {
+    Change("player { gold: 0 gem: 0 dragonLvExp: 0 graduateCoin: 0 }");
+    ComeBackLater();
+    for (int move = 0; move < 60 && IsOnBoard(); ++move) {
+      if (Sees("DlgCloseGame") || move % 7 == 6)
+        Back();
+      else if (move % 10 == 0)
+        Act();
+      else if (const Vec2 from = anywhere(); move % 3 == 0)
+        DragAt(from, anywhere());
+      else
+        TapAt(from);
+      Run(0.15f);
+    }
+    if (!IsOnBoard() || IsTaught()) {  // he has found the way to another scene
+      Restart();
+      continue;
+    }
+    if (Sees("DlgCloseGame")) Back();
+    PlayUntil([] { return !GamePlayScene::Guide->HasGuideActive(); }, 1);
+    ASSERT_FALSE(GamePlayScene::Guide->HasGuideActive()) << "step " << Step();
+    RunUntil([] { return TouchController::isCanTouch; }, 4);
+    if (!IsTaught()) ComeBackLater();
+    if (!IsTaught()) FinishStep();
+  }
+  ExpectAllUnlocked();
+}
+
+// --- quests ---
+
+TEST_F(Lessons, AQuestIsShownCountedAndPaidOnce) {
+  StartAt(2);
+  Run(1);
+  Look("quest_banner");
+  Run(3.5f);
+  Tap("Board/Egg");
+  Look("quest_panel");
+  EXPECT_EQ(Text("Quest/Info"), "Hatch eggs: 1/10");
+  Tap("Quest/Touch");
+  Look("quest_dialog");
+  Tap("DlgQuestReward/Go");
+  Run(1.2f);
+  EXPECT_FALSE(Sees("Quest/Info")) << "it has been read, and folds";
+
+  Msg::GetGuideReward claim;
+  claim.set_guidestepid(2);
+  const auto expectRefused = [&] {
+    const int64_t gold = Account().player().gold();
+    ExpectError("OprateFailed");
+    Request(claim);
+    EXPECT_EQ(Account().player().gold(), gold);
+  };
+  expectRefused();  // too early
+
+  ASSERT_TRUE(PlayUntil([&] { return Sees("DlgQuestReward2"); }, 1));
+  Run(0.6f);
+  Look("quest_reward");
+  Back();
+  const int64_t gold = Account().player().gold();
+  Tap("Quest/Touch");
+  Tap("DlgQuestReward2/Take");
+  EXPECT_EQ(Account().player().gold(), gold + 300);
+  EXPECT_EQ(Step(), 3);
+  expectRefused();  // again
+}
+
+TEST_F(Lessons, ARewardThatWaitedIsNotOfferedAfterItWasTaken) {
+  StartAt(5, "player { stageChapterID: 1003 stageChapterNum: 3 guideState: 1 }");
+  Await("DlgQuestReward2", 4);  // by the panel; the check of the goal offers it once more
+  Run(3);
+  Tap("DlgQuestReward2/Take");
+  Run(3);
+  EXPECT_THAT(OpenDialogs(), testing::IsEmpty());
+  EXPECT_EQ(Sent<Msg::GetGuideReward>(), 1);
+}
+
+TEST_F(Lessons, TheIdleFingerShowsEggAndPairUntilItsStep) {
+  StartAt(3, "extra { stageLitDragons { id: 1 gridIndex: 0 } }");
+  const auto& hint = *GamePlayScene::Instance->guideMergeDragon;
+  Run(hint.guideTime + 0.2f);
+  EXPECT_EQ(Place(At("Hud/Hint/Finger")), Place(At("Board/Egg")));
+  Tap("Board/Egg");
+  EXPECT_FALSE(Sees("Hud/Hint/Finger"));
+  Run(hint.guideTime + 0.1f);
+  const auto first = GuideTargets::Overlay(GuideTargets::Dragons().playerLitDragonList[0]);
+  EXPECT_LT(glm::distance(Place(At("Hud/Hint/Finger")), Place(first)), 30);
+
+  StartAt(16);
+  Run(1);
+  EXPECT_FALSE(Sees("Hud/Hint"));
+}
+
+// --- masks ---
+
+TEST_F(Lessons, AMaskLetsOnlyItsTargetsBeTouched) {
+  Restart();
+  Run(1);
+  TapAt(Middle("Menu/Open/Button"));
+  Back();
+  EXPECT_FALSE(Sees("Menu/Card"));
+  EXPECT_FALSE(Sees("DlgCloseGame"));
+  TapAt(Middle("Board/Egg"));
+  EXPECT_EQ(GuideTargets::Dragons().GetPlayerLitDragonCount(), 1);
+}
+
+TEST_F(Lessons, AMaskThatHasEndedHearsNoMoreMerges) {
+  Restart();
+  PlayUntil([] { return Lesson() && Lesson()->nowIndex == 2; }, 1);
+  Lesson()->GuideOver();
+  PlayUntil([] { return GuideTargets::FirstStepDragonCount() == 0; }, 1);
+  EXPECT_EQ(Sent<Msg::FinishGuide>(), 1);
+}
+
+TEST_F(Lessons, ALessonWithNothingToPointAtEnds) {
+  StartAt(1, "player { maxLitDragonNum: 1 }");  // so there is never a pair
+  EXPECT_TRUE(PlayUntil([] { return Step() == 2; }, 0.3f));
+}
+
+// --- side guides ---
+
+class SideGuides : public Lessons {
+ protected:
+  SideGuides() { Enter("player { guideID: 1000000 }"); }
+  void EndStage(int32_t number, auto result) {
+    auto& stage = *MemStageChapter::running;
+    stage.StageNum = number;
+    stage.result = result;
+    GamePlayScene::Guide->OnGameStageEvent(EEventType::StageOver, GEventArg(MemStageChapter::running));
+    stage.result = Msg::Run;
+    Frame();
+  }
+  static bool Has(Msg::EUnlockFuncType function) { return DataSystem::Instance().IsUnlockFunc(function); }
+};
+
+TEST_F(SideGuides, StagesOpenFunctions) {
+  EndStage(3, Msg::Win);
+  EXPECT_FALSE(Has(Msg::EUFLoginAward));
+  EndStage(4, Msg::Lost);
+  EXPECT_TRUE(Has(Msg::EUFLoginAward));
+  EndStage(18, Msg::Win);
+  EXPECT_FALSE(Has(Msg::EUFADAward) || Has(Msg::EUFBoosBtn));
+  EndStage(28, Msg::Win);
+  EXPECT_TRUE(Has(Msg::EUFADAward) && Has(Msg::EUFBoosBtn));
+}
+
+TEST_F(SideGuides, ShowTheBossButtonAndTheWayHome) {
+  DataSystem::Instance().UnlockFunc(Msg::EUFLoginAward);
+  EndStage(8, Msg::Win);
+  EndStage(80, Msg::Win);
+  EXPECT_FALSE(GamePlayScene::Guide->HasGuideActive());
+  GamePlayScene::Instance->uiTopGPInfo->challengeBoss->Show();
+  Await("Masks/Boss");
+  ASSERT_TRUE(PlayUntil([] { return !Lesson(); }, 0.1f));
+  EndStage(81, Msg::Win);
+  ASSERT_TRUE(PlayUntil([&] { return Sees("DlgAffirmBack"); }, 0.5f));
+  EXPECT_FALSE(GamePlayScene::Guide->HasGuideActive());
+  EXPECT_EQ(Sent<Msg::FinishGuide>(), 0);
+}

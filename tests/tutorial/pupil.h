@@ -1,0 +1,97 @@
+// A player who knows only what the tutorial shows him.
+#pragma once
+#include "client/board/drawer/btn_egg_controller.h"
+#include "client/board/hud/panel_game_play_top_info.h"
+#include "client/board/scene/game_play_scene.h"
+#include "client/board/scene/panel_dragon_map_controller.h"
+#include "client/stages/stage_result_dialogs.h"
+#include "client/tutorial/guide_mask_data_controller.h"
+#include "client/tutorial/guide_system.h"
+#include "client/tutorial/guide_targets.h"
+#include "tests/support/player.h"
+
+namespace VelGame {
+
+// He follows the finger, takes what he is given, and otherwise hatches and merges.
+class Pupil : public PlayTest {
+ protected:
+  static int32_t Step() { return GuideSystem::Instance().memData->nowGuideStepID; }
+  static bool IsTaught() { return !GuideSystem::Instance().IsGuideStep(); }
+  static Vec2 Place(Widget thing) { return Vec2(thing->WorldPosition()); }
+
+  // The mask that holds him; none while he is free, or a function is only being announced.
+  static engine::Ref<GuideMaskDataController> Lesson() {
+    for (auto& mask : GamePlayScene::Instance->object().Follow("../Canvas/Masks")->FindAllBelow<GuideMaskDataController>())
+      if (mask->object().Find<engine::Image>()->takesHits) return mask;
+    return nullptr;
+  }
+
+  void Act() {
+    if (const auto lesson = Lesson())
+      FollowFinger(*lesson);
+    else if (!AnswerDialog())
+      PlayBoard();
+    Run(0.5f);
+  }
+  bool PlayUntil(const std::function<bool()>& done, float minutes) {
+    for (const double end = Calendar() + minutes * 60; Calendar() < end && !done();) Act();
+    return done();
+  }
+
+  void ExpectAllUnlocked() {
+    using namespace Msg;
+    EXPECT_THAT(Account().player().unlockfunctypes(),
+                testing::IsSupersetOf({EUFRetrun, EUFDragon, EUFGraduate, EUFTower, EUFMergeScroll, EUFIAP,
+                                       EUFAchievement, EUFDailyQeust, EUFMail, EUFBoosBtn, EUFAddStar, EUFLoginAward,
+                                       EUFMergeBoard, EUFMarketShop, EUFADAward, EUFGuideAutoMerge, EUFArena}));
+  }
+
+  std::set<std::string> followed;  // the keys of the hints that he has obeyed
+
+ private:
+  void FollowFinger(GuideMaskDataController& lesson) {
+    const auto& overlay = *lesson.object().Find<UIGuideMoreMaskController>();
+    if (overlay.items.empty() || overlay.imageFinger->Alpha() < 1) return;
+    const GuidMaskData step = *lesson.Step();
+    if (followed.insert(step.strText).second) {
+      Look(engine::Format("{0:D2}_{1}_{2}", Step(), lesson.nowIndex, step.strText));
+      const auto bubble = overlay.panelInfo->Child("Bubble")->rect();
+      for (auto& hole : overlay.items)
+        EXPECT_FALSE(hole.target && bubble->Contains(Place(hole.target))) << step.strText << " hides its target";
+    }
+    if (step.overType != GuidMaskOverType::MergeLitDragon)
+      for (int taps = step.overType == GuidMaskOverType::TapPower ? 3 : 1; taps > 0; --taps)
+        TapAt(Place(overlay.imageFinger));
+    else if (overlay.items.size() > 1)
+      DragAt(Place(overlay.items[0].target), Place(overlay.items[1].target));
+  }
+
+  bool AnswerDialog() {
+    const auto open = GamePlayScene::Instance->panelDlg->GetOpenDlgArr({"DlgNewRecord", "DlgPassStage"});
+    if (open.empty()) return false;
+    engine::Object& dialog = open.back()->object();
+    if (const auto lost = dialog.Find<DlgFailureStage>())
+      TapAt(Place(lost->ContinueBtn));
+    else if (const auto take = dialog.FindBelow("Take"); take && tookFrom_ != &dialog)
+      TapAt(Place(take));
+    else if (open.back()->btnClose || open.back()->isUserCanClose)
+      Back();
+    else
+      TapAt(screen / 2.f);
+    tookFrom_ = dialog.IsActive() && tookFrom_ != &dialog ? &dialog : nullptr;
+    return true;
+  }
+
+  void PlayBoard() {
+    const auto& scene = *GamePlayScene::Instance;
+    if (const auto& top = *scene.uiTopGPInfo; top.challengeBoss->IsActive()) return TapAt(Place(top.challengeBossBtn));
+    const auto pair = GuideTargets::FindPair(scene.memData->playerLitDragonList);
+    const auto from = GuideTargets::Overlay(pair[0]), to = GuideTargets::Overlay(pair[1]);
+    if (from && to && from->IsTouch() && to->IsTouch()) return DragAt(Place(from), Place(to));
+    if (scene.memData->IsCanHatch(false, false)) TapAt(Place(scene.btnEgg->imageTouch));
+  }
+
+  const engine::Object* tookFrom_ = nullptr;  // its button left it open
+};
+
+}  // namespace VelGame

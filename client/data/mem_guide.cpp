@@ -147,9 +147,9 @@ engine::Routine MemGuide::IE_GetReward(std::function<void()> handler) {
   request.set_guidestepid(nowGuideStepID);
   const auto reply = co_await Request(request);
   const bool isPaid = reply && engine::Guarded("a quest's reward", [&] {
-    ItemSystem::Instance().ExecItems(reply->itemexecret());
-    SendEvent(EEventType::GetGuideStepReward, engine::Ref<MemGuide>(this), reply);
-  });
+                        ItemSystem::Instance().ExecItems(reply->itemexecret());
+                        SendEvent(EEventType::GetGuideStepReward, engine::Ref<MemGuide>(this), reply);
+                      });
   if (board) board->SetStopAutoMergeIE(false);  // however it has ended
   if (isPaid && handler) handler();
 }

@@ -40,7 +40,7 @@ class MemGuide : public MemTableBase {
   static int32_t GuideMaxStep();
   bool GuideOver() const;
 
-  void InitNowID(int32_t id, bool isFinish);  // begins that step, or ends the tutorial
+  void InitNowID(int32_t id, bool isFinish);                         // begins that step, or ends the tutorial
   void NextGuide(const Msg::GetGuideRewardResponse* res = nullptr);  // none: the next row
   void FinishGuide();
   void AllGuideOver();  // listens no more

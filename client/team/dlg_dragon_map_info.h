@@ -23,7 +23,7 @@ class DlgDragonMapInfo : public Dialog {
  public:
   static constexpr std::string_view DlgName = "DlgDragonMapInfo";
   static inline engine::Ref<GuideMaskDataController> guideLevelup;  // the lesson that a new level ends
-  enum class Mode { levelUp = 1, breakUp, addStar };  // what its main button does
+  enum class Mode { levelUp = 1, breakUp, addStar };                // what its main button does
 
   // --- the dragon ---
   engine::Ref<engine::Text> textName, textCamp, textQuality, textPower;

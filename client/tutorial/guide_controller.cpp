@@ -118,7 +118,8 @@ engine::Routine GuideController::IE_StartLesson(engine::Ref<MemGuide> memData) {
   if (index >= guideMaskList.size() || !guideMaskList[index]) co_return;
   const Mask mask = guideMaskList[index];
   const auto condition = mask->Find<GuideStartController>();
-  while (condition ? HasGuideActive() || !condition->CanStart() : !CanBeginGuide()) co_await engine::NextFrame();
+  while (condition ? HasGuideActive() || !condition->CanStart() : !CanBeginGuide())
+    co_await engine::NextFrame();
   SetShown(questTips, false);
   ShowMask(mask);
   LogStep("启动结束：", step->id());
@@ -150,7 +151,8 @@ engine::Routine GuideController::ShowQuestAward(engine::Ref<MemGuide> memData) {
   if (!CanShowAward()) {
     TouchController::isCanTouch = true;
     co_await engine::Until([this] { return CanShowAward(); });
-    if (step->guaid_type() == Msg::Quest && memData->nowGuideStepID != step->id()) co_return;  // claimed meanwhile
+    if (step->guaid_type() == Msg::Quest && memData->nowGuideStepID != step->id())
+      co_return;  // claimed meanwhile
   }
   if (const auto dialog = GetDlg<DlgQuestReward2>()) {
     UISystem::Instance().panelDlg->ToOpenDlg(dialog->Name(), 0);

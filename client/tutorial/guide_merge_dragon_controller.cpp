@@ -97,8 +97,8 @@ void Finger::InitMSID(int32_t id) {
 void Finger::OnEnabled() {
   using enum EEventType;
   ActiveGuide();
-  Targets::Dragons().ListenWhileEnabled(this, &Finger::OnBoardChanged,
-                                        {HatchNewPlayerDragon, HatchNewPlayerMergeDragon, MergeNewPlayerDragon});
+  Targets::Dragons().ListenWhileEnabled(
+      this, &Finger::OnBoardChanged, {HatchNewPlayerDragon, HatchNewPlayerMergeDragon, MergeNewPlayerDragon});
   Player().ListenWhileEnabled(this, &Finger::OnScrollFed, {FinishMergeScroll});
 }
 void Finger::OnDisabled() {

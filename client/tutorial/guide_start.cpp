@@ -8,7 +8,8 @@ namespace VelGame {
 
 bool GSActiveScroll::CanStart() const {
   const auto scene = GamePlayScene::Instance;
-  if (scene->IsBoardBusy() || ClientSystem::Instance().HasWaitRes(Msg::TheDrawOneScrollResponse)) return false;
+  if (scene->IsBoardBusy() || ClientSystem::Instance().HasWaitRes(Msg::TheDrawOneScrollResponse))
+    return false;
   if (!scene->panelDlg->GetOpenDlgArr({std::string(DlgIAPShopNew::DlgName)}).empty()) return false;
   const auto shop = IsDlgOpen<DlgIAPShopNew>() ? GetDlg<DlgIAPShopNew>() : OpenDlg<DlgIAPShopNew>();
   return shop && shop->draws->isInitOver;

@@ -181,9 +181,9 @@ void GuideCircleTween::PlayFingerTween() {
   engine::Object& finger = imageFinger->object();
   finger.SetScale(beginScale2);
   finger_ = engine::Sequence(this)
-      .Append(engine::ScaleTo(finger, endScale2, timeScale2 / 2))
-      .Append(engine::ScaleTo(finger, beginScale2, timeScale2 / 2))
-      .Then(this, [this] { PlayFingerTween(); });
+                .Append(engine::ScaleTo(finger, endScale2, timeScale2 / 2))
+                .Append(engine::ScaleTo(finger, beginScale2, timeScale2 / 2))
+                .Then(this, [this] { PlayFingerTween(); });
 }
 
 FIELDS(UIGuideMoreMaskController::Item, target, radius)

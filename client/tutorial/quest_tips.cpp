@@ -14,7 +14,9 @@ static constexpr Vec2 foldedPlace{-10, 0};
 
 static MemGuide& Quest() { return *GuideSystem::Instance().memData; }
 static bool FoldsByItself() { return Quest().nowGuideStepID > GameCfg::UIQuestTipsLongTimeGuideID; }
-static void SetAlpha(engine::Object& object, float alpha) { object.Need<engine::CanvasGroup>().alpha = alpha; }
+static void SetAlpha(engine::Object& object, float alpha) {
+  object.Need<engine::CanvasGroup>().alpha = alpha;
+}
 
 // The counter is back at 0 once the quest is done.
 static std::string HatchProgress() {

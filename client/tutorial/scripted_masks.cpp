@@ -65,7 +65,8 @@ void GuideMoveLitDragonToScene::OnEnabled() {
   });
   const auto grid = GamePlayScene::Instance->supDragonGrid;
   if (supDragonIdx == -1) supDragonIdx = std::max(grid->GetEmptyGrid(), 0);
-  const auto cell = size_t(supDragonIdx) < grid->gridList.size() ? grid->gridList[size_t(supDragonIdx)] : nullptr;
+  const auto cell =
+      size_t(supDragonIdx) < grid->gridList.size() ? grid->gridList[size_t(supDragonIdx)] : nullptr;
   if (Show({Targets::CardArea(wanted != cards.end() ? *wanted : cards[0]), cell}, dragonRadius, text, true))
     Targets::Dragons().ListenWhileEnabled(this, &GuideMoveLitDragonToScene::OnPlaced,
                                           {EEventType::UpdateSupDragonGridData});
@@ -81,7 +82,8 @@ void GuideAutoInScene::OnEnabled() {
   if (!Reset()) return;
   for (auto& card : Targets::Dragons().playerMergeDragonList)
     for (auto& copy : Targets::Dragons().playerVLitDragonList)
-      if (const int32_t cell = Player().GetVStageDragonSupGrid(card->GridId); cell != -1 && copy->GridId == cell) {
+      if (const int32_t cell = Player().GetVStageDragonSupGrid(card->GridId);
+          cell != -1 && copy->GridId == cell) {
         Show({Targets::Card(card), Widget(Targets::Overlay(copy))}, dragonRadius, text, false);
         return;
       }

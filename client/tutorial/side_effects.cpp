@@ -36,8 +36,7 @@ engine::Routine GuideUnlockController::IE_PlayUI() {
   TouchController::isCanTouch = false;
   GuideController::CloseMenu();
   DataSystem::Instance().UnlockFunc(funcType);
-  if (const auto notice = GetDlg<DlgFunctionUnlock>())
-    notice->Show(funcType);
+  if (const auto notice = GetDlg<DlgFunctionUnlock>()) notice->Show(funcType);
   co_await engine::Seconds(3.5f);
   AllowTouch();
   UpdateClose = guide && !isShowAndOver;

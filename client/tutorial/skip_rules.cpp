@@ -1,8 +1,8 @@
 #include "client/tutorial/skip_rules.h"
 
 #include "client/board/scene/game_play_scene.h"
-#include "client/data/data_system.h"
 #include "client/board/scrolls/scroll_draw_panel.h"
+#include "client/data/data_system.h"
 #include "client/shop/offer_shops.h"
 #include "client/tutorial/guide_mask_data_controller.h"
 #include "client/tutorial/scripted_masks.h"
@@ -36,7 +36,8 @@ void GuideSkipMergeSup::OnEnabled() {
   constexpr int32_t lastBelowTop = 8;
   const auto& stage = Player().extInfo;
   if (std::ranges::any_of(stage.stagesupdragons(), [](auto& dragon) { return dragon.id() >= 1; }) ||
-      std::ranges::count_if(stage.stagelitdragons(), [](auto& dragon) { return dragon.id() > lastBelowTop; }) < 2)
+      std::ranges::count_if(stage.stagelitdragons(),
+                            [](auto& dragon) { return dragon.id() > lastBelowTop; }) < 2)
     EndLesson(object());
 }
 

@@ -1,5 +1,5 @@
-// A new player who does what the tutorial says: a script with a real finger, against the game server in the same process,
-// with the clock running as fast as the machine allows.
+// A new player who does what the tutorial says: a script with a real finger, against the game server in the
+// same process, with the clock running as fast as the machine allows.
 #include <malloc.h>
 
 #include "client/board/scene/game_play_scene.h"
@@ -71,8 +71,7 @@ TEST_F(Road, LeadsFromTheFirstTapToTheEndOfTheTutorial) {
   Await("DlgFailureStage", 600);
 
   ASSERT_TRUE(PlayUntil([&] { return Best() >= 10; }, 30)) << "the first boss";
-  ASSERT_TRUE(
-      PlayUntil([&] { return Step() > 15 && GamePlayScene::Guide->CanBeginGuide(); }, 30));
+  ASSERT_TRUE(PlayUntil([&] { return Step() > 15 && GamePlayScene::Guide->CanBeginGuide(); }, 30));
   ASSERT_EQ(Team().size(), 1u);
   const int32_t dragon = Team()[0]->stData->id(), cell = Team()[0]->GridId == 4 ? 3 : 4;
   DragAt(Place(GamePlayScene::Instance->Dragon->GetDragonUI(Team()[0])),

@@ -50,7 +50,8 @@ class Lessons : public Pupil {
     const int32_t step = Step();
     const auto isFree = [] { return GamePlayScene::Guide->CanBeginGuide() || Lesson(); };
     if (!PlayUntil([&] { return !IsOnBoard() || (Step() != step && isFree()); }, 3))
-      GiveUp(Line::current(), "stuck at step " + std::to_string(step) + ", with " + testing::PrintToString(OpenDialogs()));
+      GiveUp(Line::current(),
+             "stuck at step " + std::to_string(step) + ", with " + testing::PrintToString(OpenDialogs()));
   }
 };
 
@@ -91,7 +92,8 @@ TEST_F(Lessons, GoOnAfterEveryKindOfBreakAndPayOnce) {
       FinishStep();
     };
 
-    PlayUntil([&] { return Lesson() && (Lesson()->nowIndex > 0 || Lesson()->data.size() == 1); }, isQuest ? 0 : 0.5f);
+    PlayUntil([&] { return Lesson() && (Lesson()->nowIndex > 0 || Lesson()->data.size() == 1); },
+              isQuest ? 0 : 0.5f);
     Cut<Msg::FinishGuide>();
     playOn();  // the program was ended in the middle; now the server never hears of the end
     if (!isQuest) {
@@ -110,7 +112,8 @@ TEST_F(Lessons, GoOnAfterEveryKindOfBreakAndPayOnce) {
     Restart();
     ASSERT_EQ(Step(), step + 1);
     for (auto& item : ItemsOfPairs(record->reward_item()))
-      if (item.id == server::gemItem) EXPECT_EQ(Player().GetRes(EPlayerResType::Gem), before.gem() + item.num);
+      if (item.id == server::gemItem)
+        EXPECT_EQ(Player().GetRes(EPlayerResType::Gem), before.gem() + item.num);
     ++quests;
   }
   EXPECT_EQ(paid(), 2 * quests) << "one claim that was cut, and one that was paid";

@@ -21,7 +21,8 @@ class Pupil : public PlayTest {
 
   // The mask that holds him; none while he is free, or a function is only being announced.
   static engine::Ref<GuideMaskDataController> Lesson() {
-    for (auto& mask : GamePlayScene::Instance->object().Follow("../Canvas/Masks")->FindAllBelow<GuideMaskDataController>())
+    for (auto& mask :
+         GamePlayScene::Instance->object().Follow("../Canvas/Masks")->FindAllBelow<GuideMaskDataController>())
       if (mask->object().Find<engine::Image>()->takesHits) return mask;
     return nullptr;
   }
@@ -40,10 +41,11 @@ class Pupil : public PlayTest {
 
   void ExpectAllUnlocked() {
     using namespace Msg;
-    EXPECT_THAT(Account().player().unlockfunctypes(),
-                testing::IsSupersetOf({EUFRetrun, EUFDragon, EUFGraduate, EUFTower, EUFMergeScroll, EUFIAP,
-                                       EUFAchievement, EUFDailyQeust, EUFMail, EUFBoosBtn, EUFAddStar, EUFLoginAward,
-                                       EUFMergeBoard, EUFMarketShop, EUFADAward, EUFGuideAutoMerge, EUFArena}));
+    EXPECT_THAT(
+        Account().player().unlockfunctypes(),
+        testing::IsSupersetOf({EUFRetrun, EUFDragon, EUFGraduate, EUFTower, EUFMergeScroll, EUFIAP,
+                               EUFAchievement, EUFDailyQeust, EUFMail, EUFBoosBtn, EUFAddStar, EUFLoginAward,
+                               EUFMergeBoard, EUFMarketShop, EUFADAward, EUFGuideAutoMerge, EUFArena}));
   }
 
   std::set<std::string> followed;  // the keys of the hints that he has obeyed
@@ -57,7 +59,8 @@ class Pupil : public PlayTest {
       Look(engine::Format("{0:D2}_{1}_{2}", Step(), lesson.nowIndex, step.strText));
       const auto bubble = overlay.panelInfo->Child("Bubble")->rect();
       for (auto& hole : overlay.items)
-        EXPECT_FALSE(hole.target && bubble->Contains(Place(hole.target))) << step.strText << " hides its target";
+        EXPECT_FALSE(hole.target && bubble->Contains(Place(hole.target)))
+            << step.strText << " hides its target";
     }
     if (step.overType != GuidMaskOverType::MergeLitDragon)
       for (int taps = step.overType == GuidMaskOverType::TapPower ? 3 : 1; taps > 0; --taps)
@@ -84,7 +87,8 @@ class Pupil : public PlayTest {
 
   void PlayBoard() {
     const auto& scene = *GamePlayScene::Instance;
-    if (const auto& top = *scene.uiTopGPInfo; top.challengeBoss->IsActive()) return TapAt(Place(top.challengeBossBtn));
+    if (const auto& top = *scene.uiTopGPInfo; top.challengeBoss->IsActive())
+      return TapAt(Place(top.challengeBossBtn));
     const auto pair = GuideTargets::FindPair(scene.memData->playerLitDragonList);
     const auto from = GuideTargets::Overlay(pair[0]), to = GuideTargets::Overlay(pair[1]);
     if (from && to && from->IsTouch() && to->IsTouch()) return DragAt(Place(from), Place(to));

@@ -300,7 +300,7 @@ FIELDS(GamePlayScene, msTips, showMoveLitDragonToMS, UIEgg, UIEgg2, Egg3DRoot, U
        flyEggPos, panelAlter, panelDlg, uiPopupWindows, uiottomGPInfo, litDragonMoveArea, supDragonMoveArea,
        virDragonMoveArea, mergeLitDragonArea, saveRewardBox, btnSRBox, camera3DUI, dragon3DController,
        supDragonGrid, gridController, uiMergeView, uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu,
-       showUILoot, goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, uiQuestTips, goldDragon, adAwardObj,
-       tipsIAP, autoMerge, uiBossWarning, bossBloodCtrl)
+       showUILoot, goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, uiQuestTips, goldDragon,
+       adAwardObj, tipsIAP, autoMerge, uiBossWarning, bossBloodCtrl)
 
 }  // namespace VelGame

@@ -78,7 +78,8 @@ void DlgGetOneScroll::InitView(int32_t dragonID, int32_t /*star*/) {
 void DlgGetOneScroll::OnCreated() { OnTap(object(), this, &DlgGetOneScroll::OnClick); }
 // The lesson on scrolls waits until the player has seen what was drawn.
 static void HoldLessonBack(bool hold) {
-  if (GamePlayScene::Guide && GuideSystem::Instance().IsGuideStep()) GamePlayScene::Guide->SetActiveScrollRead(!hold);
+  if (GamePlayScene::Guide && GuideSystem::Instance().IsGuideStep())
+    GamePlayScene::Guide->SetActiveScrollRead(!hold);
 }
 
 void DlgGetOneScroll::OnEnabled() {

@@ -100,11 +100,6 @@ void BtnPageController::Clear() {
 
 // --- MenuItemController ---
 
-void MenuItemController::SetLocked(bool locked) {
-  isLocked_ = locked;
-  if (lockCover) lockCover->SetActive(locked);
-  if (locked) Mark(false);
-}
 void MenuItemController::Mark(bool on) {
   if (!imgTagCircle || on == IsMarked()) return;
   imgTagCircle->object().SetActive(on);
@@ -114,6 +109,6 @@ void MenuItemController::Mark(bool on) {
 FIELDS(PageListController, content, btnLeft, btnRight, imageDot, dotPanel, maxChildCount, switchPageEvent)
 FIELDS(BtnPageController::PageData, btn, content)
 FIELDS(BtnPageController, dataList, pageShown)
-FIELDS(MenuItemController, uiText, imgTagCircle, lockCover)
+FIELDS(MenuItemController, uiText, imgTagCircle)
 
 }  // namespace VelGame

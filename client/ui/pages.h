@@ -71,26 +71,23 @@ class BtnPageController : public engine::Component {
 };
 
 // A button of the play scene's menu with its red mark. The menu marks the buttons that open it while anything
-// in it is marked. A locked one is never marked.
+// in it is marked.
 class MenuItemController : public engine::Component {
   COMPONENT(MenuItemController)
  public:
   engine::Ref<engine::Text> uiText;
   engine::Ref<engine::Image> imgTagCircle;
-  engine::Ref<engine::Object> lockCover;  // lies over the button while it is locked
   engine::Event<> markChanged;
 
-  void SetLocked(bool locked);
   // Not on a button that is switched off. One in a closed menu is marked all the same.
   void ShowCircleTag() {
-    if (object().ActiveSelf() && !isLocked_) Mark(true);
+    if (object().ActiveSelf()) Mark(true);
   }
   void HideCircleTag() { Mark(false); }
   bool IsMarked() const { return imgTagCircle && imgTagCircle->object().ActiveSelf(); }
 
  private:
   void Mark(bool on);
-  bool isLocked_ = false;
 };
 
 }  // namespace VelGame

@@ -109,9 +109,8 @@ bool UIPopupWindows::HasPopup(UIPopupEnum itemEnum) const {
 }
 
 void UIPopupWindows::AddPopupWindows(UIPopupEnum itemEnum, int32_t count) {
-  const auto& [title, dialog, function] = KindOf(itemEnum);
+  const auto& function = KindOf(itemEnum).function;
   if (function && !DataSystem::Instance().IsUnlockFunc(*function)) return;
-  if (!UISystem::Instance().HasDlg(dialog)) return;  // it would lead nowhere
   if (const auto item = Shown(itemEnum)) return item->ShowViewAgain(count);
   if (const int32_t idx = GetCurrIdx(); idx != -1) return AddNewItem(itemEnum, idx, count);
   if (const auto waits = FindWaiting(itemEnum); waits != waiting_.end())

@@ -53,11 +53,6 @@ engine::Ref<engine::Object> UISystem::OpenDlg(std::string_view name) {
   return dialog ? engine::Ref<engine::Object>(dialog->object()) : nullptr;
 }
 bool UISystem::HasDlg(std::string_view name) const { return panelDlg && panelDlg->GetDlg(name); }
-bool UISystem::HasDlgOrAlert(std::string_view name) {
-  const bool has = HasDlg(name);
-  if (!has) ShowAlertTableText("TEXT_OPENS_LATER");
-  return has;
-}
 void UISystem::DestoryChild(engine::Object& object, size_t count) {
   for (size_t i = object.ChildCount(); i-- > count;) engine::Destroy(object.Child(i));
 }

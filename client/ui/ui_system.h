@@ -46,9 +46,8 @@ class UISystem : public Singleton<UISystem>, public Screens {
   static void DestoryChild(engine::Object& object, size_t count = 0);
   static std::string GetText(std::string_view key);
   engine::Ref<engine::Object> OpenDlg(std::string_view name) override;
-  // Whether the scene has that dialog. What would open a missing one is locked.
+  // Whether the scene has that dialog.
   bool HasDlg(std::string_view name) const;
-  bool HasDlgOrAlert(std::string_view name);  // for a tap: tells the player that it opens later
 
   // --- places. "Anchored": inside the rectangle of an interface object. ---
   engine::Vec2 ConverCfgPos2RootPos(engine::Vec2 pos) const;  // 0 to 1 over the view, to the dragons' root

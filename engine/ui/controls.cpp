@@ -3,6 +3,7 @@
 #include "engine/scene/sprite.h"
 #include "engine/system/text_format.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/plain_text.h"
 
 namespace engine {
 
@@ -188,7 +189,7 @@ void InputField::OnLoaded() {
 }
 void InputField::ShowText() {
   if (hint) hint->SetActive(text_.empty() && !typing_);
-  if (label) label->text = typing_ ? text_.substr(0, caret_) + "|" + text_.substr(caret_) : text_;
+  if (label) label->text = PlainText(typing_ ? text_.substr(0, caret_) + "|" + text_.substr(caret_) : text_);
 }
 
 FIELDS(Control, interactable_, pressedTint)

@@ -151,9 +151,6 @@ TEST_F(Hud, TheMenuShowsWhatIsUnlockedAndClosesWithATap) {
   const auto items = [](const char* name) { return std::string("Hud/Menu/Card/Groups/") + name; };
   menu.iapShop->ShowCircleTag();
   EXPECT_FALSE(menu.iapShop->IsMarked());
-  EXPECT_FALSE(menu.challengeTower->lockCover->IsActive());
-  screen.Tap(items("Presents/Items/Settings"));  // locked: this scene has no such dialog
-  EXPECT_TRUE(menu.IsOpen());
   screen.Tap(items("Dragons/Items/Tower"));
   EXPECT_FALSE(menu.IsOpen());
   EXPECT_TRUE(screen.At("Dialogs/DlgChallengeTower").IsActive());

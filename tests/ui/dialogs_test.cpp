@@ -167,8 +167,8 @@ TEST_F(Dialogs, LetSideNoticesWaitForAFreeSlot) {
   EXPECT_EQ(shown(), "") << "its function is locked";
   DataSystem::Instance().memPlayer->unlockTypes = {Msg::EUFDragon, Msg::EUFIAP, Msg::EUFAchievement,
                                                    Msg::EUFDailyQeust};
-  for (auto kind : {Kind::Achievement, Kind::DailyTask /* without a dialog here */, Kind::Email,
-                    Kind::UpgradeDragon, Kind::IAPShopAward, Kind::MergeScroll})
+  for (auto kind :
+       {Kind::Achievement, Kind::Email, Kind::UpgradeDragon, Kind::IAPShopAward, Kind::MergeScroll})
     area.AddPopupWindowsOnlyOne(kind);
   area.AddPopupWindows(Kind::Email, 3);
   EXPECT_EQ(shown(), "0:0 1:1 2:3 3:5 ");

@@ -78,7 +78,6 @@ void PanelGamePlayMenuController::OnStarted() {
     if (!item) continue;
     item->markChanged.Add(this, &PanelGamePlayMenuController::MarkMenuButtons);
     OnTap(item, this, [this, item, &entry] {
-      if (!UISystem::Instance().HasDlgOrAlert(entry.dialog)) return;
       if (entry.clearsPoint) RemoveButtonTag(item);
       CloseMenuAndOpenDlg(entry.dialog);
       if (item == addMergeScroll && !IsDlgOpen(entry.dialog)) OfferScrolls();
@@ -144,7 +143,6 @@ void PanelGamePlayMenuController::InitLockState() {
     const Item item = this->*entry.button;
     if (!item) continue;
     if (entry.unlock) item->object().SetActive(DataSystem::Instance().IsUnlockFunc(*entry.unlock));
-    item->SetLocked(!UISystem::Instance().HasDlg(entry.dialog));
   }
   for (auto& group : menuObjects->FindAllBelow<PanelGamePlayMenuItemController>(true)) group->InitShowData();
 }

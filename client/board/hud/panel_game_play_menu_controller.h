@@ -8,8 +8,8 @@
 namespace VelGame {
 
 // A button that opens a panel of buttons, each of which opens a dialog. Those whose function the player has
-// not unlocked are hidden; those whose dialog the scene doesn't have are locked. Listens to the player's
-// table and puts a red point on every button behind which there is something to take or to do.
+// not unlocked are hidden. Listens to the player's table and puts a red point on every button behind which
+// there is something to take or to do.
 class PanelGamePlayMenuController : public engine::InterfacePart {
   COMPONENT(PanelGamePlayMenuController)
  public:

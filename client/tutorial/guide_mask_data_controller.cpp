@@ -36,6 +36,7 @@ void GuideMaskDataController::Next() {
   permeate_->ResetData();
   overlay_->StopFinger();
   ++nowIndex;
+  stepFrame_ = engine::Now().frame;
   const auto* step = Step();
   if (!step) return GuideOver();
   overlay_->items.clear();
@@ -220,6 +221,7 @@ void GuideMaskDataController::OnGuideEvent(EEventType type, const GEventArg& arg
 }
 
 void GuideMaskDataController::OnScreenTap() {
+  if (engine::Now().frame == stepFrame_) return;  // this tap has ended the step before
   if (awaited_ == Action::OnClickScreen) return Next();
   if (awaited_ != Action::TapPower) return;
   const auto taps = GamePlayScene::Instance->panelTapTap;

@@ -101,6 +101,7 @@ class GuideMaskDataController : public engine::Component {
   GuidMaskOverType awaited_ = GuidMaskOverType::Null;
   engine::Ref<PanelDragonMapController> watched_;  // tells of its drags
   engine::Running finding_;
+  int64_t stepFrame_ = 0;  // in which the step at hand began
 };
 
 }  // namespace VelGame

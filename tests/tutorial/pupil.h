@@ -12,7 +12,8 @@
 
 namespace VelGame {
 
-// He follows the finger, takes what he is given, and otherwise hatches and merges.
+// He follows the finger, takes what he is given, and otherwise does what he has been taught: he hatches, merges
+// and taps, and after a lost stage he looks after his team.
 class Pupil : public PlayTest {
  protected:
   static int32_t Step() { return GuideSystem::Instance().memData->nowGuideStepID; }
@@ -87,12 +88,35 @@ class Pupil : public PlayTest {
 
   void PlayBoard() {
     const auto& scene = *GamePlayScene::Instance;
-    if (const auto& top = *scene.uiTopGPInfo; top.challengeBoss->IsActive())
+    if (const auto& top = *scene.uiTopGPInfo; top.challengeBoss->IsActive()) {
+      if (followed.contains("TEXT_LESSON_LEVEL")) TrainTeam();
       return TapAt(Place(top.challengeBossBtn));
+    }
+    if (followed.contains("TEXT_LESSON_TAPS")) TapAt(screen * Vec2(0.5f, 0.72f));
     const auto pair = GuideTargets::FindPair(scene.memData->playerLitDragonList);
     const auto from = GuideTargets::Overlay(pair[0]), to = GuideTargets::Overlay(pair[1]);
     if (from && to && from->IsTouch() && to->IsTouch()) return DragAt(Place(from), Place(to));
     if (scene.memData->IsCanHatch(false, false)) TapAt(Place(scene.btnEgg->imageTouch));
+  }
+
+  // A mask or a dialog may come between: he leaves out what he can't reach.
+  bool TryTap(const Thing& thing, float seconds = 0) {
+    if (!CanTap(thing)) return false;
+    Hold(thing, seconds);
+    Run(0.5f);
+    return true;
+  }
+  void TrainTeam() {
+    if (!TryTap("Menu/Open/Button") || !TryTap("Menu/Team") || !TryTap("DlgTeamInfo/Edit")) return;
+    const auto card = [](int index) { return "DlgTeamInfo/Grid/Body[" + std::to_string(index) + "]"; };
+    for (int index = 0; index < 6; ++index) TryTap(card(index));
+    TryTap("DlgTeamInfo/Confirm");
+    for (int index = 0; index < 6 && TryTap(card(index)); ++index) {
+      TryTap("DlgDragonMapInfo/Break");
+      TryTap("DlgDragonMapInfo/LevelUp", 2);
+      TryTap("DlgDragonMapInfo/Close");
+    }
+    TryTap("DlgTeamInfo/Close");
   }
 
   const engine::Object* tookFrom_ = nullptr;  // its button left it open

@@ -25,7 +25,10 @@ class Masks : public Pupil {
   // A mask that isn't shown yet, in the place of the lesson on tapping, which is the tutorial's step 4.
   template <class Script>
   Script& Make(const std::string& account = "") {
-    Change([](auto& all) { all.mutable_player()->clear_unlockfunctypes(); all.mutable_player()->add_unlockfunctypes(Msg::EUFMergeBoard); });
+    Change([](auto& all) {
+      all.mutable_player()->clear_unlockfunctypes();
+      all.mutable_player()->add_unlockfunctypes(Msg::EUFMergeBoard);
+    });
     Enter("player { guideID: 4 } " + account);
     Lesson()->object().Hide();
     mask = engine::Clone(*engine::Template("tutorial/mask"), At("Masks"));

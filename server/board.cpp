@@ -9,7 +9,7 @@
 
 namespace server {
 
-static constexpr int firstSuperDragon = 21;
+static constexpr int topStep = 9, firstSuperDragon = 21;
 static constexpr int hatchesToJump = 15;  // every so many hatches the next egg holds a later step
 static constexpr int mergesToJump = 12;   // and every so many merges the next one skips a step
 
@@ -55,6 +55,13 @@ static void RemoveGold(Game& game, int slot) {
   if (slot < 0 || slot >= places.size()) return;
   places.DeleteSubrange(slot, 1);
   for (int i = 0; i < places.size(); ++i) places[i].set_gridindex(i);
+}
+
+// The client leaves them out of its row, whose places both sides must count alike.
+static void DropUnknownGold(Game& game) {
+  const auto& places = game.Extra().goldlitdragonids();
+  for (int slot = places.size() - 1; slot >= 0; --slot)
+    if (places[slot].id() < 1 || places[slot].id() > topStep) RemoveGold(game, slot);
 }
 
 // The client counts the time of one more egg (or charge) and then asks. Returns the seconds that it was
@@ -290,6 +297,7 @@ void AddBoardRules(Rules& rules) {
   });
   rules.OnLogin(GrowEggs);
   rules.OnLogin(DropCopiesWithoutCard);
+  rules.OnLogin(DropUnknownGold);
   AddHatchRules(rules);
   AddMergeRules(rules);
   AddLayoutRules(rules);

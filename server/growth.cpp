@@ -242,6 +242,8 @@ static void AddItemRules(Rules& rules) {
       const auto& bag = game.Extra().items();
       if (use.useindex() < 0 || use.useindex() >= bag.size()) throw Refused("TEXT_REFUSED");
       const Msg::ItemEntity held = bag[use.useindex()];
+      for (const auto scroll : {Msg::DynamicDMS, Msg::SupDragonMergeScroll})  // it has to be filled
+        if (held.id() == game.ItemOfKind(scroll)) throw Refused("TEXT_REFUSED");
       const int num = std::clamp(use.item().num(), 1, held.num());
       const int dragon = held.paramint().empty() ? 0 : held.paramint(0);
       game.ChangeHeld(held.id(), -num, dragon);

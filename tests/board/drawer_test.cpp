@@ -171,6 +171,7 @@ TEST_F(Drawer, MakesWayForTheBossAndTheMenu) {
 
 TEST_F(Drawer, RandomPlayLeavesClientAndServerAlike) {
   isAutomatic = enemies = true;
+  Give(smallScroll, 4);
   Enter({{0, 9}, {1, 9}, {2, 8}, {3, 8}, {4, 7}, {5, 9}}, "waitGetLitDragonIDs: [5, 7]");
   PlayAtRandom(*this, seed, 3 * minute, [&](auto below) {
     if (!View().IsBoardShowState()) return View().ShowMerge();
@@ -190,6 +191,7 @@ TEST_F(Drawer, RandomPlayLeavesClientAndServerAlike) {
   View().AutoBtnCLickListener(isAutomatic = enemies = false);
   Run(15);
   EXPECT_GT(Sent<Msg::MergeDragon>(), 20);
+  EXPECT_GT(Sent<Msg::NotifyMergeScrollUnlockPart>(), 0);
   ExpectSameBoardAfterLogin();
 }
 

@@ -74,6 +74,23 @@ TEST_F(GoldDragons, RaiseDragonsOfTheirStepWhileTheRowMovesUp) {
   ExpectSameBoardAfterLogin();
 }
 
+TEST_F(GoldDragons, ARaiseCountsAlsoWhenTheSceneIsLeftInItsFlight) {
+  auto board = Nine(7);
+  board[1] = 2;
+  Enter(0, board, {{0, 2}});
+  RunUntil([&] { return Row().empty(); });
+  LoadScene();
+  EXPECT_EQ(Board()[1], 3);
+  ExpectSameBoardAfterLogin();
+}
+
+TEST_F(GoldDragons, AnUnknownCardDoesNotBlockTheRow) {
+  Enter(0, {}, {{0, 77}, {1, 3}, {2, 0}, {3, 4}});
+  Run(5);
+  EXPECT_EQ(Board(), (Places{{2, 3}, {6, 4}}));
+  ExpectSameBoardAfterLogin();
+}
+
 TEST_F(GoldDragons, OfTheTopStepBecomeASuperDragonAndFreeTheirSlots) {
   Enter(0, Nine(7));
   EXPECT_FALSE(Sees("GoldDragons/Buy"));
@@ -103,6 +120,7 @@ TEST_F(GoldDragons, TheListOfChangesKeepsTheNewestForAWhile) {
 }
 
 TEST_F(GoldDragons, RandomPlayLeavesClientAndServerAlike) {
+  Give(smallScroll, 4);
   Enter(100000, {{0, 3}, {1, 3}, {9, 2}});
   const auto slot = [&](int id) { return Vec2(scene->gridController->GetPosByGridId(id)); };
   PlayAtRandom(*this, seed, 3 * minute, [&](auto below) {
@@ -118,6 +136,7 @@ TEST_F(GoldDragons, RandomPlayLeavesClientAndServerAlike) {
   });
   Run(15);
   EXPECT_GT(Sent<Msg::NotifyMergeSceneLitDragon>(), 10);
+  EXPECT_GT(Sent<Msg::NotifyMergeScrollUnlockPart>(), 0);
   ExpectSameBoardAfterLogin();
 }
 

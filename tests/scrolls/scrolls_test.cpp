@@ -3,6 +3,7 @@
 #include "client/board/drawer/ui_merge_view.h"
 #include "client/data/item_system.h"
 #include "client/data/merge_scrolls.h"
+#include "client/shop/offer_shops.h"
 #include "client/ui/ui_system.h"
 #include "tests/board/play_scene.h"
 #include "tests/support/parse.h"
@@ -20,7 +21,6 @@ class Scrolls : public PlaySceneTest {
   void OpenList() {
     Tap("Menu/Open/Button");
     Tap("Menu/Items/Scroll");
-    Run(0.6f);
   }
   void Draw(const std::string& button) {
     Tap("DlgExtractMergeScroll/Draws/" + button);
@@ -91,6 +91,20 @@ TEST_F(Scrolls, SpentTicketsStaySpentAndAFreeDrawComesAtMidnight) {
   EXPECT_EQ(2, player->GetRes(Res::GachaMergeScroll));
   EXPECT_EQ("1", Text("DlgExtractMergeScroll/One"));
   RunUntil([&] { return Text("DlgExtractMergeScroll/One") == "Free"; });
+}
+
+TEST_F(Scrolls, AFreeDrawFromTheListTakesTheMenusPointAway) {
+  server.Answer<Msg::DrawOneScroll>([](server::Game& game, const Msg::DrawOneScroll&) {
+    game.account.mutable_today()->set_freedraws(1);
+    return Parse<Msg::DrawOneScrollResponse>("scrolls { paramInt: 4 }");
+  });
+  Enter();
+  Tap("Menu/Open/Button");
+  Tap("Menu/Items/Draw");
+  Tap("DlgIAPShopNew/Draws/Mine");
+  EXPECT_TRUE(GetDlg<DlgIAPShopNew>()->CheckMSRedPoint());
+  Draw("One");
+  EXPECT_FALSE(GetDlg<DlgIAPShopNew>()->CheckMSRedPoint());
 }
 
 TEST_F(Scrolls, TheShopPresentsAllTenAndLeadsToTheList) {
@@ -195,6 +209,16 @@ TEST_F(Scrolls, OneThatIsNotHeldCannotBeBegun) {
   EXPECT_EQ(1u, Alerts().size());
   EXPECT_EQ(0, MergeScrolls::ActiveId());
   EXPECT_EQ("", Account().player().mergescroll());
+}
+
+TEST_F(Scrolls, OneCannotBeUsedInsteadOfFilled) {
+  Give(ownScroll, 1, 26);
+  Enter();
+  ExpectError("OprateFailed");
+  scene->ExecPlayerItem(0);
+  Run(0.2f);
+  EXPECT_EQ(0, Owned(26));
+  ExpectSameAfterLogin();
 }
 
 TEST_F(Scrolls, SmallOnesBeginByThemselvesOneAfterTheOther) {  // the first asks for 2, 3 and 4

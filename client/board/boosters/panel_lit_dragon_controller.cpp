@@ -19,6 +19,7 @@ using Thing = PanelLitDragonController::Thing;
 static MemGamePlay& Table() { return *GamePlayScene::Instance->memData; }
 static const auto& Waiting() { return Player().extInfo.goldlitdragonids(); }
 static const auto& Standing() { return Player().extInfo.stagelitdragons(); }
+static bool IsStep(int64_t id) { return id >= 1 && id < GameCfg::MaxDragonStep; }
 static bool Within(const auto& list, int32_t idx) { return idx >= 0 && idx < std::ssize(list); }
 
 // --- setting it up ---
@@ -33,8 +34,11 @@ engine::Routine PanelLitDragonController::IE_Start() {
 }
 
 void PanelLitDragonController::InitData() {
+  auto& stored = *Player().extInfo.mutable_goldlitdragonids();
+  const auto isUnknown = [](auto& entry) { return !IsStep(entry.id()); };  // it would block the row
+  stored.erase(std::remove_if(stored.begin(), stored.end(), isUnknown), stored.end());
   int32_t idx = 0;
-  for (auto& entry : *Player().extInfo.mutable_goldlitdragonids()) {
+  for (auto& entry : stored) {
     entry.set_gridindex(idx);  // whatever was stored: the row has no gaps
     AddUILitDragon(int32_t(entry.id()), idx++);
   }
@@ -119,7 +123,7 @@ bool PanelLitDragonController::IsAvailable(int32_t idx) const {
 }
 
 void PanelLitDragonController::AddUILitDragon(int32_t id, int32_t idx) {
-  if (id < 1 || id >= GameCfg::MaxDragonStep || !Within(arrUIGrid, idx) || CardAt(idx)) return;
+  if (!IsStep(id) || !Within(arrUIGrid, idx) || CardAt(idx)) return;
   const auto card = engine::Clone(mergeItem, *uiGrid[size_t(idx)]);
   card->object().SetAsFirstSibling();
   card->SetStep(id);

@@ -106,14 +106,17 @@ engine::Routine DragonController::IE_GoldDragonEnterScene(Dragon oldDragon, Drag
   MoveWorldTo(flying->object(), goal->object().WorldPosition(), 0.5f);
   Notify(notice);
   if (panel) panel->RemoveUILitDragon(uiIdx);
+  // The account changes together with the server's: the scene may be left before the flight ends.
+  player.RemoveDragonEntity(oldDragon);
+  player.RmStageDragon(oldDragon);
+  AddToPlayer(newDragon);
   co_await Seconds(0.5f);
 
-  if (oldDragon) table->RemoveMemDataEvent(oldDragon);
+  if (table->RemoveMemData(oldDragon)) DelDragonMap(oldDragon);
   engine::Destroy(flying->object());
   if (!newDragon) co_return;
   newDragon->toDel = false;
   Welcome(newDragon).ui->SetTouch(false);
-  AddToPlayer(newDragon);
 }
 
 // --- super dragons ---

@@ -7,6 +7,7 @@
 #include "client/config/cfg_mgr.h"
 #include "client/data/data_system.h"
 #include "client/data/merge_scrolls.h"
+#include "client/shop/offer_shops.h"
 #include "client/team/card_parts.h"
 #include "client/ui/ui_system.h"
 
@@ -14,7 +15,7 @@ namespace VelGame {
 
 using MergeScrolls::DragonOf;
 
-void ExtractMergeScrollItem::OnStarted() {
+void ExtractMergeScrollItem::OnCreated() {
   OnTap(viewBtnTouch, this, &ExtractMergeScrollItem::Unroll);
   OnTap(activedBtnTouch, this, &ExtractMergeScrollItem::Unroll);
 }
@@ -44,7 +45,11 @@ void ExtractMergeScrollItem::SetIsActive(int32_t collected, int32_t total) {
 // --- the list ---
 
 void DlgExtractMergeScroll::OnCreated() {
-  drawPanel->listed.Add(this, [this](auto& reply) { SetListviewData(reply.items()); });
+  drawPanel->listed.Add(this, [this](auto& reply) {
+    SetListviewData(reply.items());
+    // The menu's red point asks the shop, which doesn't know of a free draw that was taken here.
+    if (const auto shop = GetDlg<DlgIAPShopNew>()) shop->draws->FreeNum = reply.freenum();
+  });
   if (const auto scroll = GetDlg<DlgMergeScroll>())  // one may have been begun or claimed there
     scroll->Common().dlgClose.Add(this, [this] {
       if (IsOpen()) drawPanel->Init();

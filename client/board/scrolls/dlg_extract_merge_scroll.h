@@ -21,7 +21,7 @@ class ExtractMergeScrollItem : public engine::Component {
   void ShowShiny(bool isShow) { card->ShowShiny(isShow); }
 
  protected:
-  void OnStarted() override;
+  void OnCreated() override;
 
  private:
   void Unroll();

@@ -56,7 +56,7 @@ engine::Routine ScrollDrawPanel::GetScorlls() {
   const auto reply = co_await MergeScrolls::List();
   if (!reply) co_return;
   listed(*reply);
-  freeNum_ = reply->freenum();
+  FreeNum = reply->freenum();
   freeTimeSeconds_ = std::max<int64_t>(reply->seconds(), 0);
   FreeTime->text = HoursText(freeTimeSeconds_);
   SetBtnInfo();
@@ -74,7 +74,7 @@ static bool ShowPrice(engine::Text& text, engine::Image& icon, int32_t tickets, 
   return byTickets || Player().GetRes(Res::Gem) >= gems;
 }
 void ScrollDrawPanel::SetBtnInfo() {
-  isShowTime_ = freeNum_ < 1;
+  isShowTime_ = FreeNum < 1;
   SetShown(FreeTime, isShowTime_);
   SetShown(FreeTimeStr, isShowTime_);
   canGetScrollOne_ =
@@ -116,7 +116,7 @@ void ScrollDrawPanel::OnFrame() {
 void ScrollDrawPanel::DrawOneScrollEvent() {
   MergeScrolls::DrawOne().Then(this, [this](auto reply) {
     if (!reply) return;
-    freeNum_ = std::max(freeNum_, 1) - 1;
+    FreeNum = std::max(FreeNum, 1) - 1;
     PresentEach(reply->scrolls());
   });
 }
@@ -165,7 +165,7 @@ void ScrollDrawPanel::ExecItem(const google::protobuf::RepeatedPtrField<Msg::Ite
 }
 
 bool ScrollDrawPanel::CheckMSRedPoint() const {
-  return freeNum_ >= 1 || Player().GetRes(Res::GachaMergeScroll) >= 1 ||
+  return FreeNum >= 1 || Player().GetRes(Res::GachaMergeScroll) >= 1 ||
          Player().GetRes(Res::MSPower) >= MergeScrolls::PowerOfASureDraw() || Player().FindMSCount() >= 0;
 }
 

@@ -18,6 +18,7 @@ class ScrollDrawPanel : public engine::Component {
       PointInfoText;
   bool presentsLittleDragons = true;  // of ten draws; the super dragons are always shown one by one
 
+  int32_t FreeNum = 0;      // free draws, as last told; kept while it is hidden
   bool isInitOver = false;  // the server has told what the player holds:
   int32_t scrollNum = 0;    // scrolls of so many dragons
   engine::Event<const Msg::GetPlayerScrollsResponse&> listed;
@@ -43,7 +44,6 @@ class ScrollDrawPanel : public engine::Component {
   void PresentTen(const google::protobuf::RepeatedPtrField<Msg::ItemEntity>& scrolls);
   void AfterDraw();
 
-  int32_t freeNum_ = 0;
   int64_t freeTimeSeconds_ = 0;
   float timer_ = 0;
   bool isShowTime_ = false, canGetScrollOne_ = false, canGetScrollTen_ = false, canGetScrollUsePower_ = false;

@@ -13,7 +13,8 @@ namespace VelGame {
 
 void ChallengeTowerItem::InitData(int32_t level) {
   const int32_t current = Tower::CurrentFloor();
-  const bool isPassed = level<current, isHigher = level> current;
+  const bool isPassed = level < current;
+  const bool isHigher = level > current;
   linkProgressStart->SetActive(level == 1);
   linkProgressCenter->SetActive(level != 1);
   (level == 1 ? linkProgressStartInside : linkProgressCenterInside)->SetActive(isPassed);

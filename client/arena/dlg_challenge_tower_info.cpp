@@ -6,9 +6,10 @@
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_figures.h"
-#include "client/data/scene_hooks.h"
 #include "client/data/tower.h"
+#include "client/team/dlg_team_info.h"
 #include "client/team/formation_slots.h"
+#include "client/ui/ui_system.h"
 
 namespace VelGame {
 
@@ -16,7 +17,7 @@ void DlgChallengeTowerInfo::OnCreated() {
   OnTap(startBtn, this, &DlgChallengeTowerInfo::StartBtnClickListener);
   OnTap(editBtn, this, &DlgChallengeTowerInfo::EditBtnClickListener);
   for (const auto& aura : {uiAuraItemEnemy, uiAuraItemPlayer})
-    OnTap(aura, this, [] { SceneHooks::OpenDlg("DlgTeamBuffInfo"); });
+    OnTap(aura, this, [] { OpenDlg<DlgTeamBuffInfo>(); });
 }
 
 void DlgChallengeTowerInfo::InitData(int32_t level) {
@@ -105,7 +106,7 @@ void DlgChallengeTowerInfo::AutoFillFormation() {
 void DlgChallengeTowerInfo::EditBtnClickListener() { OpenDlg<DlgChangeFormation>(); }
 
 void DlgChallengeTowerInfo::StartBtnClickListener() {
-  if (FormationIsEmpty()) return SceneHooks::ShowAlert("TEXT_SET_CHALLENGE_DRAGONS");
+  if (FormationIsEmpty()) return UISystem::Instance().ShowAlertTableText("TEXT_SET_CHALLENGE_DRAGONS");
   GameBattleScene::LoadType = GameBattleScene::EGameBatleType::ChallengeTower;
   GameBattleScene::LoadData = {
       .challengeLevel = currLevel, .playerCfg = playerDragonCfg, .enemyCfg = enemyDragonCfg};

@@ -29,8 +29,8 @@ class DlgChangeFormation : public Dialog {
   // --- the slots ---
   void InitBattleDragon();
   void InitEnterDragonCardUnEquip(int32_t index);
-  bool ChangeTeamController(
-      engine::Ref<UIDragonCardSmall> card);  // it was dropped; false: near no other slot
+  // It was dropped. False: near no other slot.
+  bool ChangeTeamController(engine::Ref<UIDragonCardSmall> card);
   void ChangeBattleDragonInfo(int32_t index);
   void SetCurrFOrmationPower();
   void SetAuraInfo();

@@ -19,6 +19,9 @@ bool StartInScene(const std::string& name) {
   return true;
 }
 
+void BringsVariant::OnCreated() { engine::Scenes::Get().Redirect(scene, variant); }
+
 FIELDS(AfterLogin)
+FIELDS(BringsVariant, scene, variant)
 
 }  // namespace VelGame

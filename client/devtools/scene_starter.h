@@ -9,6 +9,16 @@ class AfterLogin : public engine::Component {
   COMPONENT(AfterLogin)
 };
 
+// In a variant that needs another scene changed as well: from its start on, that one is loaded as `variant`.
+class BringsVariant : public engine::Component {
+  COMPONENT(BringsVariant)
+ public:
+  std::string scene, variant;
+
+ protected:
+  void OnCreated() override;
+};
+
 // Loads the scene, or the title scene when the way to it leads through login and loading, as it does to the
 // play scene and its variants. False when there is no such scene, or none that can be read.
 bool StartInScene(const std::string& name);

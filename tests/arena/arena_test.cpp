@@ -4,6 +4,7 @@
 #include "client/arena/opponent_dialogs.h"
 #include "client/board/hud/panel_game_play_menu_controller.h"
 #include "client/board/scene/game_play_scene.h"
+#include "engine/objects/scene.h"
 #include "tests/tower/fights.h"
 
 namespace VelGame {
@@ -142,9 +143,12 @@ TEST_F(ArenaTest, ADefenceChangesOnlyWithItsSave) {
   EXPECT_NE(Text("DlgArena/Own/Power/Value"), before);
 }
 
-TEST_F(ArenaTest, TheHigherArenaIsFoughtGroupByGroup) {
+class HigherArena : public ArenaTest {
+  void OnLaunch() override { engine::Scenes::Get().Redirect("GamePlayScene", "HigherArenaScene"); }
+};
+
+TEST_F(HigherArena, IsFoughtGroupByGroup) {
   Enter();
-  GetDlg<DlgArena>()->isHigherArena = true;
   OpenFromMenu("Arena");
   ChallengeFirst();
   Tap("DlgArenaFormationAffirm/Edit");
@@ -175,6 +179,7 @@ TEST_F(ArenaTest, TheHigherArenaIsFoughtGroupByGroup) {
   Run(2.2f);
   EXPECT_EQ(Team()[0]->stData->id(), third);
   Win();
+  EXPECT_TRUE(GetDlg<DlgArena>()->isHigherArena);
   EXPECT_EQ(Account().today().higherarenafights(), 1);
   EXPECT_EQ(Account().fights(0).result(), 1);
   ExpectSameAfterLogin();

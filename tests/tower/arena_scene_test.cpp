@@ -90,6 +90,12 @@ TEST_F(ArenaScene, AConnectionCutInTheFightLeadsToTheTitleAndEndsItsClock) {
   EXPECT_EQ(Sent<Msg::ArenaCombatse>(), 0);
 }
 
+TEST_F(ArenaScene, BeamDragonsFarApartStillHurtEachOther) {
+  Begin({.playerDragons = Formation({25}), .enemyDragons = Formation({-1, -1, 39})});
+  Run(3);
+  for (const auto& dragon : {Team()[0], Enemies()[0]}) EXPECT_LT(dragon->nowHp, dragon->nowMaxHp);
+}
+
 TEST_F(ArenaScene, AnEnemysBeamPointsAtThePlayer) {
   for (const int64_t id : {25, 39}) {
     Begin({.playerDragons = Formation({id}), .enemyDragons = Formation({id})});

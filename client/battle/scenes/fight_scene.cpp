@@ -70,6 +70,11 @@ void FightScene::RemoveAllOldDragons() {
     for (auto dragon = side.rbegin(); dragon != side.rend(); ++dragon) memData->RemoveMemDataEvent(*dragon);
 }
 
+void FightScene::ShowTitle(const std::string& title) {
+  textTitle->text = title;
+  textTitle->object().Parent()->SetActive(!title.empty());
+}
+
 void FightScene::OnLateFrame() { Judge().AfterFrame(); }
 
 engine::Routine FightScene::IE_ShowResult(engine::Ref<Dialog> dialog) {

@@ -51,6 +51,7 @@ class FightScene : public engine::Component {
   static void LoadScene(std::string name);  // with its sky
   void Publish(DragonSystem::DragonSceneType sceneType);
   static void SetAuras(const std::vector<int32_t>& playerIDs, const std::vector<int32_t>& enemyIDs);
+  void ShowTitle(const std::string& title);  // empty: none, as behind a dialog that has its own
   engine::Routine IE_ShowResult(engine::Ref<Dialog> dialog);  // opens it, and ends when it has closed again
 
   void OnEnabled() override;

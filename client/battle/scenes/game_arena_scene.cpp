@@ -64,11 +64,10 @@ void GameArenaScene::BeginRound() {
   memData->InitGameArenaDragons(*LoadData, Match().arenaStep);
   Dragon->InitArenaDragon();
   Dragon->SetDragonFire(true);
-  textTitle->object().Parent()->Show();
-  textTitle->text =
+  ShowTitle(
       LoadData->arenaType == EGameArenaType::AdcPvp
           ? TableFormat("TEXT_FIGHT_ROUND", Match().arenaStep, Match().successCount, Match().failedCount)
-          : TableText("TEXT_MENU_ARENA");
+          : TableText("TEXT_MENU_ARENA"));
 }
 
 void GameArenaScene::BattleFinish(bool allNPCDie, bool allPlayerDie) {
@@ -136,7 +135,7 @@ engine::Routine GameArenaScene::IE_Outcome(bool won) {
 }
 
 void GameArenaScene::JumpToLoadingScene(int32_t) {
-  textTitle->object().Parent()->Hide();  // the lobby has its own
+  ShowTitle("");
   OpenDlg<DlgArena>();
 }
 

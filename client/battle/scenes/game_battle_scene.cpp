@@ -53,7 +53,7 @@ void GameBattleScene::Field(const ChallengeTowerData& data) {
   InitAuraInfo(data);
   memData->InitGameBattleDragons(data);
   Dragon->InitBattleDragon();
-  textTitle->text = TableFormat("TEXT_TOWER_FLOOR_N", data.challengeLevel);
+  ShowTitle(TableFormat("TEXT_TOWER_FLOOR_N", data.challengeLevel));
 }
 
 // --- the outcome. A refused report shows no result, and leads to the list all the same. ---
@@ -91,6 +91,7 @@ engine::Routine GameBattleScene::IE_Defeat() {
 
 void GameBattleScene::JumpToLoadingScene(int32_t forceUpdateIdx) {
   if (forceUpdateIdx != -1) GetDlg<DlgChallengeTower>()->AddForceUpdateIdx(forceUpdateIdx);
+  ShowTitle("");
   OpenDlg<DlgChallengeTower>();
 }
 

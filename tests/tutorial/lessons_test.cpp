@@ -243,6 +243,18 @@ TEST_F(Lessons, ALessonWithNothingToPointAtEnds) {
   EXPECT_TRUE(PlayUntil([] { return Step() == 2; }, 0.3f));
 }
 
+TEST_F(Lessons, TheFirstOneWaitsWhileStagesAreLost) {
+  enemies = true;
+  Restart();
+  for (int32_t index = 0; index < 3; ++index) {
+    Run(100);
+    ASSERT_TRUE(Lesson());
+    ASSERT_TRUE(PlayUntil([&] { return !Lesson() || Lesson()->nowIndex > index; }, 0.5f));
+  }
+  EXPECT_EQ(Sent<Msg::MergeDragon>(), 1);
+  EXPECT_TRUE(PlayUntil([] { return MemStageChapter::running->StageNum > 0; }, 3));
+}
+
 // --- side guides ---
 
 class SideGuides : public Lessons {

@@ -185,7 +185,14 @@ TEST_F(TowerTest, TheStageGoesOnAsItWasLeft) {
 }
 
 TEST_F(TowerTest, TheTopFloorPaysOnceWhateverBecomesOfItsReport) {
-  EnterAt(600);
+  BeRich();
+  Change([](server::Account& account) {  // or they fall to the first shots
+    for (auto& growth : *account.mutable_player()->mutable_dragonlvs()) {
+      growth.set_lv(GameCfg::MaxSupDragonLevel);
+      growth.set_breaklv(DataSystem::GetDragonFakeBreakLv(growth.lv()));
+    }
+  });
+  Enter("player { challengeTowerLevel: 600 }");
   const int32_t stones = Account().player().dragonbreakstone();
   OpenList();
   Fight();

@@ -16,12 +16,26 @@ namespace platform {
 // The account that the player has with the machine's games service.
 class GamesService {
  public:
+  struct Configuration {
+    bool email = false, savedGames = false, serverCode = false,
+         idToken = false;  // what it asks the player for
+    bool debugLog = false;
+    std::function<void()> onInvitation = {}, onMatch = {};
+  };
+  using Outcome = std::function<void(bool success, const std::string& message)>;
+
   virtual ~GamesService() = default;
+  virtual void Configure(const Configuration& configuration) = 0;  // before Start
   virtual bool IsInstalled() const = 0;
   virtual void Start() = 0;
   virtual bool IsSignedIn() const = 0;
   virtual void SignIn(std::function<void(bool success)> then) = 0;
+  virtual void Authenticate(Outcome then) = 0;           // may ask the player
+  virtual void AuthenticateLocalUser(Outcome then) = 0;  // the same, as the machine does it for any service
+  virtual void SignOut() = 0;
   virtual std::string UserId() const = 0;
+  virtual std::string UserName() const = 0;
+  virtual std::string Email() const = 0;
 };
 
 class Analytics {
@@ -50,6 +64,11 @@ class Social {
                       std::function<void(std::optional<std::string> userId)> then) = 0;
   virtual void SignOut() = 0;
   virtual bool IsSignedIn() const = 0;
+  virtual std::string UserId() const = 0;
+  virtual std::vector<std::string> Permissions() const = 0;  // that the user has granted
+  // Its own words on the last sign-in, never with a token; none when it gave no answer.
+  virtual std::optional<std::string> LastOutcome() const = 0;
+  virtual void WatchOverlay(std::function<void(bool isGameShown)> changed) = 0;  // its screens cover the game
   virtual void ReportPurchase(float amount, const std::string& currency, const std::string& productId) = 0;
 };
 

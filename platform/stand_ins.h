@@ -7,16 +7,24 @@ namespace platform {
 
 struct StandInGames : GamesService {
   bool installed = false, signedIn = false, accepts = false;
-  std::string userId;
+  std::string userId, userName, email;
 
   bool IsInstalled() const override { return installed; }
+  void Configure(const Configuration&) override {}
   void Start() override {}
   bool IsSignedIn() const override { return signedIn; }
   void SignIn(std::function<void(bool)> then) override {
     signedIn = accepts;
     then(accepts);
   }
+  void Authenticate(Outcome then) override {
+    SignIn([&](bool success) { then(success, success ? "" : "not available"); });
+  }
+  void AuthenticateLocalUser(Outcome then) override { Authenticate(then); }
+  void SignOut() override { signedIn = false; }
   std::string UserId() const override { return userId; }
+  std::string UserName() const override { return userName; }
+  std::string Email() const override { return email; }
 };
 
 struct StandInAnalytics : Analytics {
@@ -26,23 +34,32 @@ struct StandInAnalytics : Analytics {
 };
 
 struct StandInSocial : Social {
-  std::optional<std::string> userId;  // who signs in; none: nobody can
+  std::optional<std::string> userId;   // who signs in; none: nobody can
+  std::function<void(bool)> showGame;  // as its overlay would
 
   bool IsStarted() const override { return userId.has_value(); }
   void Start(std::function<void()> then) override { then(); }
   void ReportActivation() override {}
   void SwitchOffEventLogging() override {}
-  void SignIn(const std::vector<std::string>&,
+  void SignIn(const std::vector<std::string>& permissions,
               std::function<void(std::optional<std::string>)> then) override {
     signedIn_ = userId.has_value();
+    permissions_ = permissions;
     then(userId);
   }
   void SignOut() override { signedIn_ = false; }
   bool IsSignedIn() const override { return signedIn_; }
+  std::string UserId() const override { return userId.value_or(""); }
+  std::vector<std::string> Permissions() const override { return permissions_; }
+  std::optional<std::string> LastOutcome() const override {
+    return userId ? std::optional("signed in as " + *userId) : std::nullopt;
+  }
+  void WatchOverlay(std::function<void(bool)> changed) override { showGame = std::move(changed); }
   void ReportPurchase(float, const std::string&, const std::string&) override {}
 
  private:
   bool signedIn_ = false;
+  std::vector<std::string> permissions_;
 };
 
 struct StandInStore : Store {

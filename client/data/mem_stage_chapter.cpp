@@ -23,10 +23,7 @@ void MemStageChapter::InitSTData(int32_t stageChapterId, int32_t stageChapterNum
 void MemStageChapter::InitSTInfo() {
   isEnd = false;
   waveIdx = 0;
-  constexpr int32_t lastOwnRow = 23;
-  const int32_t shown = StageNum + 1;
-  const int32_t waveSet = shown <= lastOwnRow ? CfgMgr::GetRecordById<Config::early_map>(shown)->method()
-                                              : getRandomMethon(shown);
+  const int32_t waveSet = WaveSetOf(StageNum + 1);
   stWaveData.clear();
   totalEnemyCount = 0;
   const auto table = CfgMgr::GetTable<Config::stage_wave>();
@@ -37,6 +34,12 @@ void MemStageChapter::InitSTInfo() {
     }
   if (SceneHooks::dragons) SceneHooks::dragons->waitEndTrackNum = 0;
   StartNewRecord();
+}
+
+int32_t MemStageChapter::WaveSetOf(int32_t stage) {
+  constexpr int32_t lastOwnRow = 23;
+  return stage <= lastOwnRow ? CfgMgr::GetRecordById<Config::early_map>(stage)->method()
+                             : getRandomMethon(stage);
 }
 
 int32_t MemStageChapter::getRandomMethon(int32_t stage) {

@@ -54,6 +54,7 @@ class MemStageChapter : public MemTableBase {
 
   // The wave set of a stage as shown, beyond those that have their own row. The same on every device.
   static int32_t getRandomMethon(int32_t stage);
+  static int32_t WaveSetOf(int32_t stage);  // of any stage as shown
 
   void StartNewRecord();
   void PauseRecord() { isRecord = false; }

@@ -21,6 +21,7 @@ class BattleDesignerCtrl : public engine::Component {
 
  protected:
   void OnCreated() override { InitDragonData(); }
+  void OnStarted() override { engine::Log::Info("ctel----start"); }
 };
 
 }  // namespace VelGame

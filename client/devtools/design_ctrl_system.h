@@ -9,11 +9,11 @@ class DesignCtrlSystem : public Singleton<DesignCtrlSystem> {
  public:
   engine::Ref<DragonFormulaCtrl> dragonFormulaCtrl;
 
-  void Init() override {}
-  void SetDragonFormula(engine::Ref<DragonFormulaCtrl> controller) {
-    dragonFormulaCtrl = controller;
-    DesignerCurves::current = controller;
-  }
+  void Init() override;  // takes that of the object "DesignerCtrl"
+  void SetDragonFormula(engine::Ref<DragonFormulaCtrl> controller);  // the newest one holds
+
+ private:
+  void Hold(engine::Ref<DragonFormulaCtrl> controller);
 };
 
 }  // namespace VelGame

@@ -21,7 +21,12 @@ bool StartInScene(const std::string& name) {
 
 void BringsVariant::OnCreated() { engine::Scenes::Get().Redirect(scene, variant); }
 
-FIELDS(AfterLogin)
+void AfterLogin::OnStarted() {
+  if (!alongWith.empty() && !engine::Scenes::Get().Find(alongWith))
+    engine::Scenes::Get().LoadAdditive(alongWith);
+}
+
+FIELDS(AfterLogin, alongWith)
 FIELDS(BringsVariant, scene, variant)
 
 }  // namespace VelGame

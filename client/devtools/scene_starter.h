@@ -4,9 +4,14 @@
 
 namespace VelGame {
 
-// At the top of a scene's file, it says that the scene needs the player's data. It does nothing by itself.
+// At the top of a scene's file, it says that the scene needs the player's data.
 class AfterLogin : public engine::Component {
   COMPONENT(AfterLogin)
+ public:
+  std::string alongWith;  // a scene that the game would load beside it, like a fight's sky
+
+ protected:
+  void OnStarted() override;
 };
 
 // In a variant that needs another scene changed as well: from its start on, that one is loaded as `variant`.

@@ -246,7 +246,8 @@ void StageSystem::StopStage() {
 void StageSystem::BeginStage() {
   if (npcController) npcController->SetEnabled(true);
 }
-void StageSystem::JumpToStageChapterEvent(const Msg::StageChapterStepInfoResponse& step, int32_t stageNum) {
+void StageSystem::JumpToStageChapterEvent(const std::optional<Msg::StageChapterStepInfoResponse>& step,
+                                          int32_t stageNum) {
   if (!memData) return;
   ClearData();
   memData->StageStepRes = step;

@@ -52,7 +52,8 @@ class StageSystem : public Singleton<StageSystem>, public StageJudge {
   void RestarNowStage();  // once a changed team is known to the server
   void StopStage();       // and no enemy comes until BeginStage
   void BeginStage();
-  void JumpToStageChapterEvent(const Msg::StageChapterStepInfoResponse& step, int32_t stageNum);
+  void JumpToStageChapterEvent(const std::optional<Msg::StageChapterStepInfoResponse>& step,
+                               int32_t stageNum);
   // Asks for a stage's step until it comes; then goes on, unless another stage has begun meanwhile.
   engine::Routine IE_FetchStep(int32_t stepOf, std::function<void()> then);
 

@@ -36,7 +36,7 @@ std::vector<Ref<Object>> Pointer::Hits(Vec2 point) {
 }
 
 void Pointer::BeforeFrame() {
-  backReleased_ = false;
+  wentDown_ = backReleased_ = false;
   const auto now = std::exchange(queue_, {});
   for (auto& input : now) Guarded("pointer", [&] { Take(input); });
 }
@@ -77,7 +77,7 @@ void Pointer::Select(Ref<Object> object) {
 void Pointer::Begin(Vec2 point) {
   if (pressed_) End(position_);  // its end was lost: the window was left
   position_ = point;
-  pressed_ = true;
+  wentDown_ = pressed_ = true;
   dragging_ = false;
   const auto hits = Hits(point);
   const Ref<Object> hit = hits.empty() ? nullptr : hits[0];

@@ -77,6 +77,7 @@ class Pointer : public WorldPart {
 
   Vec2 Position() const { return position_; }
   bool IsPressed() const { return pressed_; }
+  bool WentDown() const { return wentDown_; }  // in this frame, even if it is up again
   bool IsDragging() const { return dragging_; }
   Ref<Object> PressedObject() const { return pressed_ ? event_.hit : nullptr; }
   bool IsOverInterface() const { return !Hits(position_).empty(); }
@@ -106,7 +107,7 @@ class Pointer : public WorldPart {
   PointerEvent event_;
   Vec2 position_{0};
   Ref<Object> up_, click_, drag_, selected_;  // who gets what of this press
-  bool pressed_ = false, dragging_ = false, backReleased_ = false;
+  bool pressed_ = false, wentDown_ = false, dragging_ = false, backReleased_ = false;
 };
 
 template <class H>

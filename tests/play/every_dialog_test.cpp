@@ -33,6 +33,9 @@ class EveryDialog : public PlayTest,
     for (auto& panel : asleep->FindAllBelow<PanelDialogController>(true))
       for (auto& dialog : panel->object().FindAllBelow<DialogCommon>(true))
         if (IsWanted(dialog->Name())) dialogs.push_back(dialog->Name());
+    if (scene != file)  // those that a variant has from its scene are tried there
+      for (auto& dialog : Scenes::BuildAsleep(scene)->FindAllBelow<DialogCommon>(true))
+        std::erase(dialogs, dialog->Name());
   }
   void OnLaunch() override { Scenes::Get().Redirect(scene, file); }
 

@@ -37,7 +37,7 @@ engine::Routine QuickBattleEffectController::IE_QuickBattle() {
   const Cutscene cutscene;
   auto& stages = StageSystem::Instance();
   const auto goOnAt = [&](int32_t stageNum) {
-    stages.JumpToStageChapterEvent(*stages.memData->StageStepRes, stageNum);
+    stages.JumpToStageChapterEvent(stages.memData->StageStepRes, stageNum);
     stages.BeginStage();
   };
   stages.StopStage();

@@ -187,7 +187,8 @@ void BtnEggController2::UpdateEgg() {
   if (!drawn.empty() && drawn[0] != mergeItem->Step()) mergeItem->SetStep(drawn[0]);
 }
 
-FIELDS(BtnEggBase, imageTouch, textHatchEggNum, barHatchEggTime, imageFinger, dragonID, HatchEgg)
+FIELDS(BtnEggBase, imageTouch, textHatchEggNum, barHatchEggTime, imageFinger, dragonID, isEggDebug, eDragonID,
+       eDragonLevel, eDragonStar, eDragonUIIdx, showAllState, HatchEgg)
 FIELDS(BtnEggController, uiMergeView, imageEggOutline)
 FIELDS(BtnEggController2, grid, mergeItem)
 

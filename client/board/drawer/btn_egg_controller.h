@@ -22,8 +22,12 @@ class BtnEggBase : public engine::InterfacePart {
   engine::Ref<engine::Object> imageFinger;
   int32_t dragonID = 1;  // what a normal egg gives
 
-  static inline bool isEggDebug = false;  // a developer's panel hatches in place of a tap
-  engine::Event<> DebugHatchEgg;
+  // For designers: while isEggDebug is on, a tap makes this dragon, free and unknown to the server.
+  bool isEggDebug = false;
+  int32_t eDragonID = 0, eDragonLevel = 0, eDragonStar = 0;
+  int32_t eDragonUIIdx = 1;   // a super dragon's appearance,
+  bool showAllState = false;  // or one dragon for each that it has
+  void DebugHatchEgg();       // in client/devtools
 
   void HatchEgg();  // the tap
   int32_t GetNextDragonId(bool& jumpDragon);

@@ -26,6 +26,7 @@ class PanelGamePlayMoneyInfo : public engine::Component {
   void ShowExpBreakStone();
   void UpdateResType(EPlayerResType resType, int32_t index);  // slides in
   void SetInedx0Num(int32_t num);  // in the first slot, in place of what the player has
+  engine::Routine Test();          // lets the slots change for ever; in client/devtools
 
  protected:
   void OnStarted() override;

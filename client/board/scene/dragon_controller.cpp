@@ -51,7 +51,11 @@ Overlay DragonController::GetDragonUI(Dragon memData) const {
 // --- making and removing ---
 
 DragonController::Map DragonController::CreateDragonMap(Dragon memData) {
-  const Map map = DragonMapController::Create(memData->stData->id(), *dragonMapRoot);
+  const int32_t id = memData->stData->id();
+  engine::Ref<engine::Object> original;
+  if (!superDragonModels.empty() && !memData->IsLitDragon() && MemDragonMap::IsSupDragon(id))
+    original = superDragonModels[size_t(id) % superDragonModels.size()];
+  const Map map = DragonMapController::Create(id, *dragonMapRoot, original);
   if (memData->charater == Side::NPC) {
     map->initSkin(memData);
     map->SetNPCLayer();
@@ -176,9 +180,10 @@ std::vector<Overlay> DragonController::GetAllEnemyDragon(Side bulletCharacter) c
   return all;
 }
 const MemGamePlay::DragonList* DragonController::GetAllCampDragonMap(Side character) const {
-  if (!table_ || table_->memType == MemGamePlay::MemGamePlayType::StorySetScene) return nullptr;
-  if (character == Side::NPC) return &table_->npcDragonList;
-  return character == Side::Player ? &table_->playerSupDragonList : nullptr;
+  const auto table = MemGamePlay::live;  // a scene's first dragons ask before this has started
+  if (!table || table->memType == MemGamePlay::MemGamePlayType::StorySetScene) return nullptr;
+  if (character == Side::NPC) return &table->npcDragonList;
+  return character == Side::Player ? &table->playerSupDragonList : nullptr;
 }
 
 // --- for all ---
@@ -208,7 +213,9 @@ std::shared_ptr<TrackEngine> DragonController::StartTrack(const std::string& tra
   return TrackSystem::Instance().StartTrack(track, endPoint, start);
 }
 int32_t DragonController::GetPlayerDragonUIIdx(Dragon memData, int32_t maxUiIdx) const {
-  if (memData->debugUIIdx != -1 && BtnEggController::isEggDebug) return memData->debugUIIdx;
+  const auto drawer = GamePlayScene::Instance ? GamePlayScene::Instance->uiMergeView : nullptr;
+  if (memData->debugUIIdx != -1 && drawer && drawer->btnEgg && drawer->btnEgg->isEggDebug)
+    return memData->debugUIIdx;
   if (DragonSystem::Instance().sceneType == DragonSystem::DragonSceneType::StorySetScene) return maxUiIdx;
   return DataSystem::Instance().GetDragonWeaponSkillLv(memData->stData->id(), memData->nowBreakLv);
 }
@@ -318,8 +325,8 @@ void DragonController::ResetStageSupDragon() {
   scene.supDragonGrid->InitSupDragonPos();
 }
 
-FIELDS(DragonController, dragonMapRoot, dragonUIRoot, mergeEffect, randomEffect, dragonIndicator,
-       dragonBloodBar, bossBloodBar, dragonMarginCircle, darkFilterController, playEnterDragonTransform,
-       deathClip, mergeClip, mergeClip2, eggClip, supDragonEffectClip)
+FIELDS(DragonController, superDragonModels, dragonMapRoot, dragonUIRoot, mergeEffect, randomEffect,
+       dragonIndicator, dragonBloodBar, bossBloodBar, dragonMarginCircle, darkFilterController,
+       playEnterDragonTransform, deathClip, mergeClip, mergeClip2, eggClip, supDragonEffectClip)
 
 }  // namespace VelGame

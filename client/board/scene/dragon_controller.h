@@ -32,6 +32,9 @@ class DragonController : public engine::Component, public SceneDragons {
   engine::Ref<DarkFilterController> darkFilterController;
   engine::Ref<engine::Object> playEnterDragonTransform;  // where super dragons show themselves first
   std::string deathClip, mergeClip, mergeClip2, eggClip, supDragonEffectClip;  // sound effects
+  // Templates that the super dragons take in turn, by id, in place of their usual model: a developer's scene
+  // gives them skills so.
+  std::vector<engine::Ref<engine::Object>> superDragonModels;
 
   Dragon CurrTouchDragonData;  // the one that the player holds
   int32_t EnterDragonNum = 0;  // super dragons still making their entrance

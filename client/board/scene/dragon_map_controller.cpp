@@ -1,5 +1,6 @@
 #include "client/board/scene/dragon_map_controller.h"
 
+#include "client/battle/weapons/skill_controller.h"
 #include "client/board/scene/dragon_marks.h"
 #include "client/config/cfg_mgr.h"
 #include "client/core/common_utils.h"
@@ -11,14 +12,16 @@
 
 namespace VelGame {
 
-engine::Ref<DragonMapController> DragonMapController::Create(int32_t dragonID, engine::Object& parent) {
+engine::Ref<DragonMapController> DragonMapController::Create(int32_t dragonID, engine::Object& parent,
+                                                             engine::Ref<engine::Object> original) {
   constexpr int32_t bossBody = 3;
   const auto record = CfgMgr::GetRecordById<Config::dragon_map>(dragonID);
   const char* kind = record->npcbodytype() == bossBody     ? "board/dragon/boss"
                      : MemDragonMap::IsLitDragon(dragonID) ? "board/dragon/little"
                      : MemDragonMap::IsSupDragon(dragonID) ? "board/dragon/super"
                                                            : "board/dragon/enemy";
-  const auto made = engine::Create(kind, parent)->Find<DragonMapController>();
+  const auto made =
+      engine::Clone(original ? *original : *engine::Template(kind), parent).Find<DragonMapController>();
   made->skinRanderer->SetMesh(record->file_name());
   return made;
 }
@@ -130,7 +133,8 @@ void DragonIndicator::OnGameEvent(EEventType type, const GEventArg& arg) {
     SetPercent(maxHp_ > 0 ? float(*hp) / float(maxHp_) : 0);
 }
 
-FIELDS(DragonMapController, body, dragonFBX, skinRanderer, dragonUI, dragonDieEffect, auras, superDragonUI)
+FIELDS(DragonMapController, body, dragonFBX, skinRanderer, dragonUI, dragonDieEffect, auras, superDragonUI,
+       characterSkillController, beliefSkillController)
 FIELDS(DragonIndicator, dragonName, dragonPower, bloodBar)
 
 }  // namespace VelGame

@@ -7,6 +7,7 @@
 namespace VelGame {
 
 class MemDragonMap;
+class SkillController;
 
 // On the root of every dragon's model. Plays and colours it; where the dragon stands is decided by others.
 class DragonMapController : public engine::Component {
@@ -23,9 +24,12 @@ class DragonMapController : public engine::Component {
   float mergeEffectSize = 1;                       // grows with the step
   // Templates of a super dragon's overlay, by the level of its weapon; none: dragonUI serves for all.
   std::vector<engine::Ref<engine::Object>> superDragonUI;
+  engine::Ref<SkillController> characterSkillController, beliefSkillController;  // templates, or none
 
-  // A model of that dragon, as the table dragon_map tells it. Throws for an unknown id.
-  static engine::Ref<DragonMapController> Create(int32_t dragonID, engine::Object& parent);
+  // A model of that dragon, as the table dragon_map tells it. Throws for an unknown id. Without a template it
+  // takes that of its kind.
+  static engine::Ref<DragonMapController> Create(int32_t dragonID, engine::Object& parent,
+                                                 engine::Ref<engine::Object> original = {});
 
   void InitData(engine::Ref<MemDragonMap> memData);  // a little dragon's size
   void initSkin(engine::Ref<MemDragonMap> memData);  // an enemy's colours on the map of the moment

@@ -301,6 +301,7 @@ FIELDS(GamePlayScene, msTips, showMoveLitDragonToMS, UIEgg, UIEgg2, Egg3DRoot, U
        virDragonMoveArea, mergeLitDragonArea, saveRewardBox, btnSRBox, camera3DUI, dragon3DController,
        supDragonGrid, gridController, uiMergeView, uiTopGPInfo, uiMoneyInfo, levelBarController, panelMenu,
        showUILoot, goldAudioClip, touchList, panelTapTap, btnEgg, guideMergeDragon, uiQuestTips, goldDragon,
-       adAwardObj, tipsIAP, autoMerge, uiBossWarning, bossBloodCtrl)
+       adAwardObj, tipsIAP, autoMerge, uiBossWarning, bossBloodCtrl, PrintBossPower,
+       PrintChallengeTowerBattlePower, PrintBossInfo)
 
 }  // namespace VelGame

@@ -112,6 +112,22 @@ class GamePlayScene : public engine::Component, public BoardScene, public SceneA
   engine::Ref<engine::Object> GetMainUIGem() const;
   engine::Ref<engine::Object> GetMainUIMS() const { return GetMainUIGold(); }
 
+  // --- for designers, in client/devtools. Enemies are those of a stage as shown, or of a wave set. ---
+  void PrintBossPower();
+  void PrintChallengeTowerBattlePower();
+  void PrintBossInfo();
+  static void PrintOneBossInfo(int32_t quality, int32_t star);
+  static float GetOneBossPower(int32_t level);
+  static float GetOneLevelNPCPower(int32_t level, int32_t method);
+  static float GetOneLevelNPCInfo(int32_t stage, float& dps);             // their defence
+  static float GetAllNPCInfo(int32_t level, int32_t method, float& dps);  // likewise
+  static float GetPlayerDragonInfoByLevel(int32_t level, int32_t star, int32_t quality,
+                                          float& defense);  // DPS
+  // Prints and answers the lowest level that wins, or the highest that there is.
+  static int32_t GetOneLevelMinPlayerInfo(int32_t stage, int32_t star, int32_t quality,
+                                          int32_t playerStartLevel, const std::string& file);
+  engine::Routine TestPopWin();
+
   // --- what the rules ask of the board ---
   bool GetOneEmptyId(int32_t& slot, engine::Vec3& position) override;
   void ResetOnePosInGridState(int32_t slot) override;

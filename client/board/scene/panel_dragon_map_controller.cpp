@@ -4,6 +4,7 @@
 #include "client/battle/scenes/fight_scene.h"
 #include "client/battle/ui/dragon_blood_bar.h"
 #include "client/battle/weapons/fire_point_controller.h"
+#include "client/battle/weapons/skill_controller.h"
 #include "client/board/boosters/dark_filter_controller.h"
 #include "client/board/scene/dragon_map_controller.h"
 #include "client/board/scene/game_play_scene.h"
@@ -38,6 +39,11 @@ void PanelDragonMapController::Init(engine::Ref<MemDragonMap> memData,
   MemData = memData;
   DragonMap = dragonMap;
   DragonController = dragonController;
+  if (debugOpenSkill) {
+    const auto copy = [this](auto skill) { return skill ? engine::Clone(skill, object()) : nullptr; };
+    characterSkillController = copy(DragonMap->characterSkillController);
+    beliefSkillController = copy(DragonMap->beliefSkillController);
+  }
   const bool isEnemy = MemData->charater == EBattleUnitCharacter::NPC, isLittle = MemData->IsLitDragon();
   posSynchType = isEnemy ? DragonMovePosSynch::Scene : DragonMovePosSynch::UI;
   LayerUtils::SetLayerRecusively(object(), isEnemy ? "NPCDragonRigidBody" : "PlayerDragonRigidBody");
@@ -69,6 +75,8 @@ void PanelDragonMapController::InitFirePoint() {
   std::erase_if(firePointList,
                 [](auto& point) { return dynamic_cast<BulletFirePointController*>(point.Get()); });
   for (auto& point : firePointList) point->Init(MemData, this);
+  for (const auto skill : {characterSkillController, beliefSkillController})
+    if (skill) skill->Init(MemData, this);
 }
 
 // Over an enemy, below one's own dragon, and higher over a boss.
@@ -103,6 +111,8 @@ void PanelDragonMapController::OnStarted() {
 
 void PanelDragonMapController::SetFirePoint(bool isOpen, bool resetFirePoint) {
   for (auto& point : firePointList) point->SetFireState(isOpen && isOpenFire, resetFirePoint);
+  for (const auto skill : {characterSkillController, beliefSkillController})
+    if (skill) skill->SetUpdateState(isOpen);
 }
 
 void PanelDragonMapController::SetTouch(bool isTouch) {
@@ -318,6 +328,6 @@ void PanelDragonMapController::DropInBattle() {
   slots->SetAllGridState(false);
 }
 
-FIELDS(PanelDragonMapController, dragonArea, mergeArea, virMark, dragOffset, isInit)
+FIELDS(PanelDragonMapController, dragonArea, mergeArea, virMark, dragOffset, isInit, debugOpenSkill)
 
 }  // namespace VelGame

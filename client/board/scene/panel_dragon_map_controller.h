@@ -13,6 +13,7 @@ class DragonMapController;
 class FirePointController;
 class GridController;
 class MemDragonMap;
+class SkillController;
 
 enum class DragonMovePosSynch {
   UI,    // the model goes where the overlay is: a player's dragon
@@ -40,6 +41,9 @@ class PanelDragonMapController : public engine::InterfacePart {
   // Those below it, gathered by Init.
   std::vector<engine::Ref<FirePointController>> firePointList;
   std::vector<engine::Ref<BulletFirePointController>> bulletFirePointList;
+
+  bool debugOpenSkill = false;  // true: Init gives it the skills that its model names
+  engine::Ref<SkillController> characterSkillController, beliefSkillController;
 
   DragonMovePosSynch posSynchType = DragonMovePosSynch::UI;
   bool isOpenFire = true, isOpenCollider = true;  // false: SetFirePoint and SetCollider can't switch it on

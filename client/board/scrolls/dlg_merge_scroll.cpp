@@ -68,7 +68,9 @@ void DlgMergeScroll::ShowParts() {
   const auto parts = MergeScrolls::SortedPartsOf(mergeScrollId_);
   const auto& places = mergeCardPosConfig_[std::min(parts.size(), mergeCardPosConfig_.size() - 1)];
   for (size_t i = 0; i < std::min(parts.size(), places.size()); ++i) {
-    AddRow(mergeCardsParent, uiMaergeItemBg).rect()->SetAnchored(places[i]);
+    auto& place = AddRow(mergeCardsParent, uiMaergeItemBg);
+    place.rect()->SetAnchored(places[i]);
+    ShowScrollParts(place.FindAllBelow<UIMergeItemStep>(), {parts[i]});  // a dark card's step is hard to read
     const auto card = AddRow(mergeCardsParent, uiMergeItem).Find<UIMergeItem>();
     card->rect().SetAnchored(places[i]);
     card->SetTouch(false);

@@ -17,7 +17,10 @@ static int64_t MissingEggs() { return Player().GetRes(Res::MaxEgg) - Player().Ge
 void PanelEggTime::OnStarted() {
   Player().AddListener(this, &PanelEggTime::OnGameEvent);
   InitEgg();
-  leftTimeTouch->onPointerDown.Add(this, [this] { leftTimeObject->Show(); });
+  leftTimeTouch->onPointerDown.Add(this, [this] {
+    object().SetAsLastSibling();  // the bubble reaches over its neighbours
+    leftTimeObject->Show();
+  });
   leftTimeTouch->onPointerUp.Add(this, [this] { leftTimeObject->Hide(); });
 }
 

@@ -36,29 +36,39 @@ class CfgMgr {
   // The record with this key; an exception when there is none.
   template <class T>
   static RecordPtr<T> GetRecordById(int id) {
-    return Demand<T>(id);
+    return Demand(GetTable<T>(), id);
   }
   template <class T>
   static RecordPtr<T> GetRecordById(std::string_view id) {
-    return Demand<T>(id);
+    return Demand(GetTable<T>(), id);
   }
   template <class T>
   static RecordPtr<T> GetRecordByLevel(int level) {
-    return Demand<T>(level);
+    return Demand(GetTable<T>(), level);
   }
   template <class T>
   static RecordPtr<T> GetRecordByGameKey(std::string_view gameKey) {
-    return Demand<T>(gameKey);
+    return Demand(GetTable<T>(), gameKey);
   }
 
-  // The same for a key that may be missing, such as one that the server sent: none gives null.
+  // The same in a table that the caller has kept, which a sync may have replaced since.
+  template <class T>
+  static RecordPtr<T> GetRecordById(const TablePtr<T>& obj, const auto& id) {
+    return Demand(obj, id);
+  }
+  template <class T>
+  static RecordPtr<T> GetRecordByLevel(const TablePtr<T>& obj, int level) {
+    return Demand(obj, level);
+  }
+  template <class T>
+  static RecordPtr<T> GetRecordByGameKey(const TablePtr<T>& obj, std::string_view gameKey) {
+    return Demand(obj, gameKey);
+  }
+
+  // For a key that may be missing, such as one that the server sent: none gives null.
   template <class T, class Key>
   static RecordPtr<T> FindRecord(const Key& key) {
-    auto& map = keyMap<T>;
-    const auto& table = At(T::descriptor()->index());
-    if (map.table != table) map.Build(std::static_pointer_cast<const T>(table));
-    auto found = map.records.find(key);
-    return found == map.records.end() ? nullptr : RecordPtr<T>(map.table, found->second);
+    return FindIn(GetTable<T>(), key);
   }
 
   // In the order of the schema.
@@ -102,8 +112,15 @@ class CfgMgr {
   static inline KeyMap<T> keyMap;
 
   template <class T, class Key>
-  static RecordPtr<T> Demand(const Key& key) {
-    if (auto record = FindRecord<T>(key)) return record;
+  static RecordPtr<T> FindIn(const TablePtr<T>& table, const Key& key) {
+    auto& map = keyMap<T>;
+    if (map.table != table) map.Build(table);
+    auto found = map.records.find(key);
+    return found == map.records.end() ? nullptr : RecordPtr<T>(table, found->second);
+  }
+  template <class T, class Key>
+  static RecordPtr<T> Demand(const TablePtr<T>& table, const Key& key) {
+    if (auto record = FindIn(table, key)) return record;
     ThrowMissing(T::descriptor()->name(), key);
   }
   [[noreturn]] static void ThrowMissing(const std::string& table, int key);

@@ -8,6 +8,7 @@
 namespace VelGame {
 
 void DataSystem::Init() {
+  if (memPlayer) memPlayer->Delete();
   DragonFormula::InitBattleDefene();
   memPlayer = MemTableBase::CreateTable<MemPlayer>("MemPlayer");
 }

@@ -293,7 +293,7 @@ DragonFormula::ReturnReward DragonFormula::GetStageReturnReward(int32_t nowStage
   const float ratio = float(nowStage) / float(maxStage);
   const float k = ratio > 1 ? 1.2f : double(ratio) > 0.8 ? 1.f : ratio > 0.5f ? 0.6f : 0.25f;
   const float full = float(nowStage) / 100 * 4500 + 15000 + float(std::pow(1.1, nowStage / 10));
-  return {int32_t(std::nearbyint(full * k)), k};
+  return {int32_t(std::min<double>(std::nearbyint(full * k), INT32_MAX)), k};  // the power outgrows any count
 }
 
 }  // namespace VelGame

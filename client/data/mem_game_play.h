@@ -12,21 +12,7 @@ struct TeamCampNum;
 
 // The dragons of one dragon scene, by role, and the rules of hatching, merging and lining up. The scene makes
 // the table, sets memType, fills it and deletes it; the dragons, bullets and items it still lists go with it.
-//
-// Its events; "dragon" is a Ref<MemDragonMap>:
-// - HatchNewPlayerDragon: dragon, int32_t its index in playerDragonList; after a granted egg: dragon, true
-// - HatchNewPlayerMergeDragon: dragon, false
-// - MergeNewPlayerDragon: new dragon, first source, second source, Msg::EMergeDragonType
-// - RandomDragon: first source, second source; a pair of the top step, to be drawn for
-// - CreateNewNPCDragon, ItemNewPlayerDragon, DebugCreateNewDragon, NewSceneDragon, RemoveDragon: dragon
-// - PlayerVStageLitDragon: dragon, int32_t board slot
-// - DragonMove: dragon, int32_t its cell before
-// - LevelUpSceneDragon: new dragon, old dragon, int32_t panel index
-// - ResetStageSupDragon: DragonList before, std::vector<Msg::DragonPosEntity> the new team
-// - UpdateSupDragonGridData: dragon, int32_t its cell, int32_t new board slot
-// - RemoveMSLitDragon: dragon, on its way into the merge scroll
-// - MergeScrollNewSupDragon: std::shared_ptr<Msg::MergeScrollResponse>
-// - UpdateHp, DragonMapDead, ReliveDragon: as the dragons raise them
+// It tells of every dragon that comes, moves, merges or goes, and passes on what the dragons raise.
 class MemGamePlay : public MemTableBase {
   COMPONENT(MemGamePlay)
  public:

@@ -13,22 +13,7 @@ class MemDragonMap;
 
 // The player's account in memory: what the server told at login, kept up to date by replies, pushes and the
 // rules. DataSystem owns the one table; screens listen to it and never keep a copy of its numbers.
-//
-// Its events and the exact types of their values:
-// - UpdatePlayerRes: EPlayerResType, int64_t now, int64_t before; after every SetRes, also without a change
-// - AppendNewDragon: DragonEntityPtr, what was added; AppendNewDragonLv: DragonLvPtr
-// - PlayerDragonChange: std::string "Add" or "Remove", int32_t dragon id
-// - DragonMapLevelUp: DragonLvPtr
-// - DragonMapBreak: int32_t dragon id, int32_t new break level
-// - DragonAddStar: DragonEntityPtr that holds the raised unit, DragonEntities that were used up
-// - FinishMergeNewPlayerDragon: Ref<MemDragonMap>, none for a pair of the top step
-// - ItemAdd: Ref<MemItem>, gone after the event
-// - EggInCD, HatchEggInCD: float seconds until the next one
-// - GetMailAttach: std::shared_ptr<Msg::GetMailAttachResponse>, std::vector<int64_t> mail ids
-// - DelReadMail: std::vector<int64_t> mail ids; NotifyNewMail: int32_t
-// - NotifyArenaList: std::vector<Msg::ArenaPlayerEntity>; NotifyArenaPlayerInfo: int32_t rank
-// - NotifyRankRecords: std::vector<Msg::RankInfoEntity>
-// - NotifyPlayerCurrentSRank: int32_t rank, int32_t stage
+// UpdatePlayerRes comes after every SetRes, also without a change.
 class MemPlayer : public MemTableBase {
   COMPONENT(MemPlayer)
  public:

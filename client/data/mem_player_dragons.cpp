@@ -123,9 +123,8 @@ Msg::DragonPosEntity* MemPlayer::GetStageDragon(engine::Ref<MemDragonMap> dragon
   const int32_t cell = targetGridIdx == -1 ? dragon->GridId : targetGridIdx;
   auto& list =
       dragon->IsLitDragon() ? *extInfo.mutable_stagelitdragons() : *extInfo.mutable_stagesupdragons();
-  const auto its = [&](int32_t at) {
-    return FirstOf(
-        list, [&](auto& place) { return place.gridindex() == at && place.id() == dragon->stData->id(); });
+  const auto its = [&, id = dragon->stData ? dragon->stData->id() : 0](int32_t at) {
+    return FirstOf(list, [&](auto& place) { return place.gridindex() == at && place.id() == id; });
   };
   if (auto* found = its(cell)) return found;  // a card and a dragon of the scene may share a number
   if (auto* found = targetGridIdx == -1 ? its(-1) : nullptr) return found;  // it had no slot so far

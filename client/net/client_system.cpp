@@ -64,10 +64,7 @@ void ClientSystem::Connect(const std::string& ip, int port, std::function<void(b
     if (const auto now = weak.lock(); success && now == line_)
       OnConnected(now, ip + ":" + std::to_string(port));
   };
-  line->client.OnDisconnected = [this] {
-    engine::Log::Warning("Network Disconnect");
-    engine::Guarded("network", [&] { memData->SendEvent(EEventType::NetDisConnet); });
-  };
+  line->client.OnDisconnected = [this] { OnDisconnect(); };
   line->client.OnMsgReceived = [this, weak](const std::string& body) {
     if (const auto now = weak.lock(); now == line_) OnMsgReceive(now, body);
   };
@@ -109,6 +106,11 @@ void ClientSystem::OnConnected(const std::shared_ptr<Line>& line, const std::str
                     player.hasDailyQuest = true;
                     player.SendEvent(EEventType::CheckDailyQuestMenu);
                   }));
+}
+
+void ClientSystem::OnDisconnect() {
+  engine::Log::Warning("Network Disconnect");
+  engine::Guarded("network", [&] { memData->SendEvent(EEventType::NetDisConnet); });
 }
 
 // --- sending ---

@@ -93,6 +93,7 @@ class ClientSystem : public Singleton<ClientSystem> {
   void Queue(Queued message);
   void Advance(std::shared_ptr<Line> line);
   void OnConnected(const std::shared_ptr<Line>& line, const std::string& address);
+  void OnDisconnect();
   void OnMsgReceive(const std::shared_ptr<Line>& line, const std::string& body);
   void FinishRequest(const std::shared_ptr<Line>& line, const std::string& body);
   void OnOprateFailed(std::string_view body);

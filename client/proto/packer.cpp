@@ -52,7 +52,7 @@ Msg::MsgType Packer::UnpackMsgType(std::string_view body) {
 }
 
 void Packer::UnpackMsg(std::string_view body, Message& msg) {
-  if (body.size() < 2 || !msg.ParseFromArray(body.data() + 2, int(body.size() - 2)))
+  if (body.size() < 2 || !msg.MergeFromString(std::string(body.substr(2))))
     throw std::runtime_error("the body of a " + msg.GetTypeName() + " is damaged");
   msg.DiscardUnknownFields();
 }

@@ -12,7 +12,6 @@
 #include "client/startup/hot_fix_system.h"
 #include "client/tutorial/guide_system.h"
 #include "client/ui/curtain_controller.h"
-#include "engine/objects/scene.h"
 #include "engine/system/device.h"
 #include "engine/system/preferences.h"
 #include "engine/system/random.h"
@@ -108,6 +107,7 @@ engine::Routine GameLoadingScene::IE_LoadEnterGame(std::shared_ptr<GameMainLogin
   if (StageSystem::Instance().memData) NPCController::playNPCWave = false;  // until the play scene's entry
   EnterPlayScene("CanyonScene");
   SetAndLogStatus("加载完成");
+  Clear();
 }
 
 void GameLoadingScene::FillData(const GameMainLoginMsgData& loginData) {
@@ -136,6 +136,7 @@ engine::Routine GameLoadingScene::IE_LoadBattleChallengeTowerBackGame() {
   co_await IE_ProgressBar(1, waitTime);
   EnterPlayScene("StarrySkyScene");
   SetStatus("加载完成");
+  Clear();
 }
 
 // --- into the play scene ---
@@ -152,14 +153,23 @@ static std::string MapOfStage(const std::string& defaultMap) {
   return MapController::sceneName = defaultMap;
 }
 
+// The two are prepared side by side, so that the play scene has its map from its first frame on.
 void GameLoadingScene::EnterPlayScene(const std::string& defaultMap) {
+  using enum engine::LoadSceneMode;
+  std::string scene = std::exchange(nextScene, {});
+  if (scene.empty()) scene = "GamePlayScene";
+  Start(IE_LoadSceneAsync(scene, Single, true));
   if (const auto curtain = CurtainController::instance) curtain->PlayFadeIn();
-  auto& scenes = engine::Scenes::Get();
-  Clear();
-  const std::string next = std::exchange(nextScene, {});
-  if (!next.empty() && next != "GamePlayScene") return scenes.Load(next);
-  scenes.Load("GamePlayScene");
-  scenes.LoadAdditive(MapOfStage(defaultMap));
+  if (scene == "GamePlayScene") Start(IE_LoadSceneAsync(MapOfStage(defaultMap), Additive, true));
+}
+
+engine::Routine GameLoadingScene::IE_LoadSceneAsync(std::string sceneName, engine::LoadSceneMode mode,
+                                                    bool active) {
+  auto load = engine::Scenes::Get().LoadAsync(sceneName, mode);
+  if (active) load.Activate();
+  for (; load.Progress() < 0.9f; co_await engine::NextFrame())
+    engine::Log::Info(engine::Format("{0} progress:{1}", sceneName, load.Progress()));
+  engine::Log::Info(engine::Format("{0} end progress:{1}", sceneName, load.Progress()));
 }
 
 // --- what is seen ---

@@ -3,6 +3,7 @@
 #include "client/startup/game_main_scene.h"
 #include "client/ui/progress_bars.h"
 #include "client/ui/touch_controller.h"
+#include "engine/objects/scene.h"
 
 namespace VelGame {
 
@@ -49,6 +50,8 @@ class GameLoadingScene : public engine::Component {
   engine::Routine IE_UpdateStaticTable(float stepNum, int32_t nowStep);
   engine::Routine IE_UpdateStatciTableItem(std::string tableName);
   engine::Routine IE_ProgressBar(float endAmount, float time);
+  // Ends when the scene is ready to come. active: it then does, at the end of the frame.
+  static engine::Routine IE_LoadSceneAsync(std::string sceneName, engine::LoadSceneMode mode, bool active);
 
   void EnterPlayScene(const std::string& defaultMap);
   void BeginLoading(engine::Routine routine);

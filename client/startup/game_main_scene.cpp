@@ -189,7 +189,7 @@ engine::Routine GameMainScene::IE_UserLogin() {
   auto& scenes = engine::Scenes::Get();
   if (engine::Preferences::GetInt("EnterStorySet", 1) == 1 && GameLoadingScene::nextScene.empty()) {
     Log::Info("进入游戏设定场景");
-    scenes.Load("StorySetScene");
+    EnterStorySetScene();
   } else if (data->stageStepInfo->stageid() < 1) {
     isCurtainDrawn_ = true;
     if (const auto curtain = CurtainController::instance) co_await curtain->IE_PlayFadeIn();
@@ -200,6 +200,8 @@ engine::Routine GameMainScene::IE_UserLogin() {
     scenes.Load("GameLoadingScene");
   }
 }
+
+void GameMainScene::EnterStorySetScene() { engine::Scenes::Get().Load("StorySetScene"); }
 
 void GameMainScene::LoginFail(bool isShowErr) {
   if (isShowErr) UISystem::Instance().ShowAlertTableText("TEXT_CONNECT_SERVER");

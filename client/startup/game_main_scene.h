@@ -48,6 +48,7 @@ class GameMainScene : public engine::Component {
   void OnSignedIn(bool success);
   void StartLogin();
   engine::Routine IE_UserLogin();
+  static void EnterStorySetScene();
   void LoginFail(bool isShowErr);
   void OnGameNetEvent(EEventType type, const GEventArg& arg);
 

@@ -45,7 +45,7 @@ void DlgDetails::ShowDetails(engine::Object& parent, const std::string& titleStr
   bubble.SetSize({width, Title->PreferredHeight() + 282});
   // It lies to the left of its point, or mirrored to the right of it where the screen ends.
   const float scale = DlgContainer_->WorldScale().x, left = width - 110;
-  engine::Vec3 place = parent.WorldPosition() + engine::Vec3(-20, 60, 0) * scale;
+  engine::Vec3 place = parent.WorldPosition() + engine::Vec3(-20, 60, 0);
   const bool mirrored = left * scale > place.x;
   if (mirrored) place.x = std::max(place.x, 110 * scale);
   bubble.SetPivot({mirrored ? 1 - left / width : left / width, 0});

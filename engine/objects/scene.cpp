@@ -341,8 +341,6 @@ std::vector<std::string> Scenes::Names() {
   return names;
 }
 
-namespace {
-
 // What a scene's files say, in the order in which it is read.
 struct SceneFiles {
   std::string name;  // that it bears once it is loaded
@@ -350,8 +348,8 @@ struct SceneFiles {
 };
 
 // None, with an error, when it can't be loaded.
-std::optional<SceneFiles> ReadScene(const std::string& name, std::vector<std::string>& errors,
-                                    int depth = 0) {
+static std::optional<SceneFiles> ReadScene(const std::string& name, std::vector<std::string>& errors,
+                                           int depth = 0) {
   const auto own = ReadDocument(ScenePath(name), errors);
   if (!own) return {};
   std::optional<SceneFiles> files = SceneFiles{name, {}};
@@ -370,8 +368,6 @@ std::optional<SceneFiles> ReadScene(const std::string& name, std::vector<std::st
   return files;
 }
 
-}  // namespace
-
 Ref<Object> Scenes::BuildAsleep(const std::string& name) {
   std::vector<std::string> errors;
   Ref<Object> scene;
@@ -383,12 +379,17 @@ Ref<Object> Scenes::BuildAsleep(const std::string& name) {
   return scene;
 }
 
-void Scenes::Load(std::string name) { queue_.push_back({std::move(name), false, nullptr}); }
+void Scenes::Load(std::string name) {
+  for (auto& load : queue_)
+    if (load.state) load.state->End();
+  std::erase_if(queue_, [](auto& load) { return bool(load.state); });
+  queue_.push_back({std::move(name), false, nullptr});
+}
 void Scenes::LoadAdditive(std::string name) { queue_.push_back({std::move(name), true, nullptr}); }
-SceneLoad Scenes::LoadAsync(std::string name) {
+SceneLoad Scenes::LoadAsync(std::string name, LoadSceneMode mode) {
   SceneLoad load;
   load.state_ = std::make_shared<SceneLoad::State>();
-  queue_.push_back({std::move(name), false, load.state_});
+  queue_.push_back({std::move(name), mode == LoadSceneMode::Additive, load.state_});
   return load;
 }
 
@@ -408,35 +409,47 @@ Ref<Object> Scenes::FindObject(std::string_view name) {
   return nullptr;
 }
 
+void Scenes::ReadFiles(Queued& load) const {
+  std::vector<std::string> errors;
+  const auto other = redirected_.find(load.name);
+  const auto files = ReadScene(other == redirected_.end() ? load.name : other->second, errors);
+  load.files = std::make_shared<SceneFiles>(files.value_or(SceneFiles()));
+  if (load.state) load.state->progress = 0.9f;
+  Report(errors);
+}
+
+void Scenes::Enter(const Queued& load) {
+  const SceneFiles& files = *load.files;
+  if (files.documents.empty()) return;  // it could not be read
+  const std::string before = active_;
+  Object& root = World::Get().Root();
+  if (!load.additive) {
+    for (size_t i = 0; i < root.ChildCount(); ++i)
+      if (!(root.Child(i) == kept_)) World::Get().Destroy(root.Child(i));
+    World::Get().DestroyDoomed();
+    active_ = files.name;
+  }
+  std::vector<std::string> errors;
+  Build(files.documents, root, errors, true).name = files.name;
+  if (!load.additive) activeChanged(before, files.name);
+  loaded(files.name);
+  Report(errors);
+}
+
 void Scenes::AfterFrame() {
+  bool wereRead = false;
+  for (auto& load : queue_)
+    if (load.state && !load.files) {
+      ReadFiles(load);
+      wereRead = true;
+    }
   while (!queue_.empty()) {
-    const Queued next = queue_.front();
-    if (next.state && !next.state->allowed) {  // later loads wait for it
-      next.state->progress = std::min(0.9f, next.state->progress + 0.3f);
-      return;
-    }
+    Queued next = queue_.front();
+    if (next.state && (wereRead || !next.files || !next.state->allowed)) return;  // later loads wait for it
     queue_.erase(queue_.begin());
-    std::vector<std::string> errors;
-    const auto other = redirected_.find(next.name);
-    if (const auto files = ReadScene(other == redirected_.end() ? next.name : other->second, errors)) {
-      const std::string before = active_;
-      Object& root = World::Get().Root();
-      if (!next.additive) {
-        for (size_t i = 0; i < root.ChildCount(); ++i)
-          if (!(root.Child(i) == kept_)) World::Get().Destroy(root.Child(i));
-        World::Get().DestroyDoomed();
-        active_ = files->name;
-      }
-      Object& scene = Build(files->documents, root, errors, true);
-      scene.name = files->name;
-      if (!next.additive) activeChanged(before, files->name);
-      loaded(files->name);
-    }
-    Report(errors);
-    if (next.state) {
-      next.state->progress = 1;
-      next.state->done = true;
-    }
+    if (!next.files) ReadFiles(next);
+    Enter(next);
+    if (next.state) next.state->End();
   }
 }
 

@@ -5,20 +5,27 @@
 
 namespace engine {
 
-// A scene that is being prepared. It stops at 0.9 until Activate() lets it take the place of the old ones.
+enum class LoadSceneMode { Single, Additive };  // in place of all loaded scenes, or beside them
+
+struct SceneFiles;
+
+// A scene that is loaded over two frames. Its files are read at the end of the first, which brings it to 0.9;
+// it is built at the end of a later one, once Activate() allows that. One that is queued behind another load
+// follows it at once. Scenes::Load() calls it off.
 class SceneLoad {
  public:
   float Progress() const { return state_ ? state_->progress : 1; }
   void Activate() {
     if (state_) state_->allowed = true;
   }
-  bool IsDone() const { return !state_ || state_->done; }
+  bool IsDone() const { return Progress() == 1; }
 
  private:
   friend class Scenes;
   struct State {
     float progress = 0;
-    bool allowed = false, done = false;
+    bool allowed = false;
+    void End() { progress = 1; }
   };
   std::shared_ptr<State> state_;
 };
@@ -34,7 +41,7 @@ class Scenes : public WorldPart {
 
   void Load(std::string name);          // takes the place of all loaded scenes
   void LoadAdditive(std::string name);  // beside them
-  SceneLoad LoadAsync(std::string name);
+  SceneLoad LoadAsync(std::string name, LoadSceneMode mode);
   // From now on, whoever loads the one gets the other.
   void Redirect(const std::string& name, std::string other) { redirected_[name] = std::move(other); }
 
@@ -64,7 +71,11 @@ class Scenes : public WorldPart {
     std::string name;
     bool additive;
     std::shared_ptr<SceneLoad::State> state;
+    std::shared_ptr<const SceneFiles> files = {};  // none until they are read
   };
+  void ReadFiles(Queued& load) const;
+  void Enter(const Queued& load);
+
   std::vector<Queued> queue_;
   std::map<std::string, std::string> redirected_;
   std::string active_;

@@ -52,7 +52,9 @@ TEST_F(TableStore, FilesHoldTheTableAndNothingElse) {
 TEST_F(TableStore, ADownloadWinsNowAndAtTheNextStart) {
   ASSERT_EQ(Value(1), 12);
   const std::string sent = BattleDefine(2, {{1, 20}});
+  const auto kept = CfgMgr::GetTable<Config::battle_define>();
   CfgMgr::SaveTable("battle_define", sent);
+  EXPECT_EQ(CfgMgr::GetRecordById(kept, 1)->def_val(0), 12);
   EXPECT_EQ(Value(1), 20);
   EXPECT_EQ(Files::Read(download), sent);
   CfgMgr::ReloadTable("battle_define");

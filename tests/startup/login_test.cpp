@@ -163,6 +163,15 @@ TEST_F(Start, NeverEntersThePlaySceneWithoutAConnection) {
   EXPECT_THAT(visited, ElementsAre("GameMainScene", "GameLoadingScene", "GameMainScene"));
 }
 
+TEST_F(Start, CallsOffAPlaySceneThatIsOnItsWayWhenTheConnectionIsLost) {
+  Launch();
+  Reach("GameLoadingScene");
+  RunUntil([] { return GameLoadingScene::LoadType == EGameLoadingType::Null; });
+  ClientSystem::Instance().Disconnect();
+  Run(0.1f);
+  EXPECT_THAT(visited, ElementsAre("GameMainScene", "GameLoadingScene", "GameMainScene"));
+}
+
 TEST_F(Start, AsksForATapInTheDevicesLanguageAtFirst) {
   const std::string before = std::exchange(engine::Device::Get().language, "Chinese");
   BeNewcomer();

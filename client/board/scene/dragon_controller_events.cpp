@@ -339,7 +339,7 @@ engine::Routine DragonController::IE_Draw(engine::Ref<DragonController> scene, A
   const auto drawer = GamePlayScene::Instance ? GamePlayScene::Instance->uiMergeView : nullptr;
   if (drawer) drawer->SetStopAutoMergeIE(true);
   const auto keep = [table](const Msg::ItemExecRet& result) {
-    if (result.ret() == Msg::Err) return SceneHooks::ShowAlert(result.err());
+    if (result.ret() == Msg::Err) return ItemSystem::Instance().ExecItem(result);  // shows the reason
     const auto item = ItemSystem::Instance().CreateItem(result);
     if (table)
       table->mergeRandomItem.push_back(item);

@@ -114,6 +114,8 @@ void DlgAdsItem::OnClick() {
 
 void DlgAds::InitDds() {
   const int32_t next = Player().AdsIndex;
+  const auto view = ScrollContent->FindAbove<engine::ScrollView>();
+  const engine::Vec2 scrolled = view->Scrolled();
   int32_t i = 0;
   FillRows<DlgAdsItem>(
       ScrollContent, AdItem, GameCfg::memDefine->GetAdRewardList(),
@@ -121,10 +123,8 @@ void DlgAds::InitDds() {
         row.InitItem(reward, i < next ? EAdType_Recv : i == next ? EAdType_View : EAdType_Lock);
         ++i;
       });
-  if (next < 5) return;
-  const auto rows = ScrollContent->Find<engine::VerticalLayout>();
-  rows->Arrange();  // the view must know how far it can go
-  ScrollContent->FindAbove<engine::ScrollView>()->ScrollTo({0, (AdItem->rect()->Height() + 6) * float(next)});
+  ScrollContent->Find<engine::VerticalLayout>()->Arrange();  // the view must know how far it can go
+  view->ScrollTo(next < 5 ? scrolled : engine::Vec2(0, (AdItem->rect()->Height() + 6) * float(next)));
 }
 
 void DlgAds::InitTime() {

@@ -33,6 +33,6 @@ void AppsFlyerMediator::SendEvent(const std::string& name,
   Service().Report(name, parameters);
 }
 
-FIELDS(AppsFlyerMediator)
+FIELDS(AppsFlyerMediator, developerKey, appId)
 
 }  // namespace VelGame

@@ -9,8 +9,7 @@ namespace VelGame {
 class AppsFlyerMediator : public engine::Component, public platform::Attribution::Listener {
   COMPONENT(AppsFlyerMediator)
  public:
-  // Settings of the delivery; a program that is delivered with them sets them before the bridge starts.
-  static inline std::string developerKey, appId;
+  std::string developerKey, appId;  // settings of the delivery, which puts a bridge into its first scene
 
   static AppsFlyerMediator& Instance();
   void LogEventPurchase(const std::string& iapId, const std::string& currencyCode, float price);

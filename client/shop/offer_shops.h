@@ -40,6 +40,7 @@ class OfferShop : public Dialog {
   std::vector<engine::PictureName> imageBtn;  // 0: can be claimed, 1: was claimed
   int32_t iapGiftNumDay = 7;
 
+  void Rebuild();  // runs InitData, unless that is running
   engine::Routine InitData();
   void BuyProduct(const std::string& productID);
   void InitImageBtn(const std::string& productID, engine::Ref<engine::Image> btn);
@@ -53,7 +54,6 @@ class OfferShop : public Dialog {
 
  private:
   using Row = DlgIAPShopItemController;
-  void Rebuild();
   Row& ShowRow(Msg::EIAPProductType kind, const std::string& productID);
   void HideRow(const std::string& productID);
   void ShowFirstGift();

@@ -5,6 +5,7 @@
 #include "client/data/data_system.h"
 #include "client/net/requests.h"
 #include "client/services/award_dialogs.h"
+#include "client/shop/offer_shops.h"
 #include "client/shop/offers.h"
 #include "client/startup/game_system.h"
 #include "client/team/dragon_card_small.h"
@@ -102,6 +103,9 @@ void DlgIAPSevenDay::GetAward() {
     if (!reply || reply->reterr() != 0) return;
     ShowUnlessDragon({reply->itemret().begin(), reply->itemret().end()});
     InitItem();
+    // The row that has led here would go on offering the day that was just taken.
+    if (IsDlgOpen<DlgIAPShopNew>()) GetDlg<DlgIAPShopNew>()->Rebuild();
+    if (IsDlgOpen<DlgIAPShop>()) GetDlg<DlgIAPShop>()->Rebuild();
   });
 }
 

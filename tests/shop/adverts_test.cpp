@@ -106,7 +106,7 @@ TEST_F(Adverts, OneClaimIsOutAtATimeAndALostOneHoldsNothingUp) {
   Refuse<Msg::MsgAdsRadomView>();
   Tap("Adverts/Offer");
   Run(0.2f);
-  for (int taps = 0; taps < 2; ++taps) Get<AdRandom>("Hud/Adverts").OnClick(true);
+  for (int taps = 0; taps < 2; ++taps) Get<AdRandom>("Board/Adverts").OnClick(true);
   Await("DlgAwardInfo");
   EXPECT_EQ(Sent<Msg::MsgAdsRadomView>(), 3);
   ExpectSameAfterLogin();

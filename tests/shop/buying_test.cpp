@@ -155,11 +155,11 @@ TEST_F(Buying, TheSevenDayGiftGivesWhatItShowsForSevenDays) {
   EXPECT_FALSE(Sees("DlgAwardInfo")) << "a dragon has its own dialog";
   TakeAwards();
   EXPECT_TRUE(Owns(25));
+  EXPECT_EQ(Text(Offer("sevendaygift")), "1/7");
 
   for (size_t today = 1; today < 7; ++today) {
     Skip(day);
     Arrive();
-    Tap("DlgSaveRewardBox/Take");
     Await("DlgIAPSevenDay");
     EXPECT_EQ(Count("DlgIAPSevenDay/Taken"), today);
     if (today == 3) Look("seven_days");

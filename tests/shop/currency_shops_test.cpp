@@ -108,6 +108,18 @@ TEST_F(CurrencyShops, MidnightAddsDiscountsAndThoseShownStillHold) {
   ExpectToPay(yesterdays, yesterdays.cfg_shop->discount());
 }
 
+TEST_F(CurrencyShops, OneWithoutOffersSaysThatItOpensSoon) {
+  EnterShop();
+  DlgShopMediator::instance->ShopDataMap.erase(Msg::GuildShop);
+  Tap("DlgShop/Panel/3");
+  Look("shop_coming_soon");
+  EXPECT_TRUE(Sees("DlgShop/ComingSoon"));
+  EXPECT_FALSE(Sees("DlgShop/Time") || Sees("DlgShop/Buy"));
+  Tap("DlgShop/Panel/1");
+  EXPECT_FALSE(Sees("DlgShop/ComingSoon"));
+  EXPECT_TRUE(Sees("DlgShop/Time"));
+}
+
 TEST_F(CurrencyShops, ClosingWhileARequestIsOutLosesNothing) {
   Refuse<Msg::MsgShopReset>();
   EnterShop();

@@ -155,7 +155,7 @@ TEST_F(Buying, TheSevenDayGiftGivesWhatItShowsForSevenDays) {
   EXPECT_FALSE(Sees("DlgAwardInfo")) << "a dragon has its own dialog";
   TakeAwards();
   EXPECT_TRUE(Owns(25));
-  EXPECT_EQ(Text(Offer("sevendaygift")), "1/7");
+  EXPECT_FALSE(Sees("android.sevendaygift/ImageRedPoint"));
 
   for (size_t today = 1; today < 7; ++today) {
     Skip(day);

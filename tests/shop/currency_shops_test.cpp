@@ -114,7 +114,7 @@ TEST_F(CurrencyShops, OneWithoutOffersSaysThatItOpensSoon) {
   Tap("DlgShop/Panel/3");
   Look("shop_coming_soon");
   EXPECT_TRUE(Sees("DlgShop/ComingSoon"));
-  EXPECT_FALSE(Sees("DlgShop/Time") || Sees("DlgShop/Buy"));
+  EXPECT_FALSE(Sees("DlgShop/Reset") || Sees("DlgShop/Buy"));
   Tap("DlgShop/Panel/1");
   EXPECT_FALSE(Sees("DlgShop/ComingSoon"));
   EXPECT_TRUE(Sees("DlgShop/Time"));

@@ -81,6 +81,14 @@ static std::vector<int> Find(Game& game) {
   return {};
 }
 
+// The dragon experience that the box gains each second while the player stands at that stage.
+static float IdleExpRate(Game& game, int map, int stage) {
+  const auto loot = game.WinLoot(map, stage);
+  for (size_t i = 0; i + 1 < loot.size(); i += 2)
+    if (loot[i] == dragonExpItem) return float(loot[i + 1]) / boxRoundSeconds;
+  return 0;
+}
+
 // Brings the idle-reward box up to the present.
 static Msg::SaveRewardBox& FillBox(Game& game) {
   auto& player = game.Player();
@@ -93,8 +101,7 @@ static Msg::SaveRewardBox& FillBox(Game& game) {
     box.set_beginstagenum(player.stagechapternum());
   }
   box.set_endstagenum(player.stagechapternum());
-  const auto* base = game.tables.Find<Config::stage_map_res>(map);
-  box.set_adddragonexp(base ? float(base->dragon_exp()) / boxRoundSeconds : 0);
+  box.set_adddragonexp(IdleExpRate(game, map, player.stagechapternum()));
 
   const int64_t from = box.lastupdategoldtime();
   const int64_t to = std::min(game.Now(), box.maxsavetime()) / boxStepSeconds * boxStepSeconds;
@@ -239,8 +246,7 @@ void AddStageRules(Rules& rules) {
       auto& record = *reply.add_records();
       record.set_stageid(map * 1000);
       record.set_stagenum(bests[map - 1]);
-      const auto* base = game.tables.Find<Config::stage_map_res>(map);
-      reply.add_dragonlvexp(base ? float(base->dragon_exp()) / boxRoundSeconds : 0);
+      reply.add_dragonlvexp(IdleExpRate(game, map, bests[map - 1]));
     }
     return reply;
   });

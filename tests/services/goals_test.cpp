@@ -31,6 +31,15 @@ TEST_F(Goals, AnAchievementIsClaimedOnce) {
   EXPECT_FALSE(HasDot("Achievements"));
 }
 
+TEST_F(Goals, ADeedBringsItsDotsAndPopups) {
+  Enter();
+  EXPECT_FALSE(HasDot("Achievements") || HasDot("Tasks"));
+  server.WithGame([](server::Game& game) { game.Did(server::Deed::stageReturn); });
+  Run(1);
+  EXPECT_TRUE(HasDot("Achievements") && HasPopup(Popup::Achievement));
+  EXPECT_TRUE(HasDot("Tasks") && HasPopup(Popup::DailyTask));
+}
+
 TEST_F(Goals, AchievementsStandInOrderWhateverTheServerSays) {
   server.Answer<Msg::PlayerAchievement>([](server::Game&, auto&) {
     return Parse<Msg::PlayerAchievementResponse>(R"(

@@ -134,5 +134,17 @@ TEST_F(Settings, LinkTheSocialAccountWhenThereIsOne) {
   ExpectSameAfterLogin();
 }
 
+TEST_F(Settings, ACancelledSignInSendsNothing) {
+  struct Cancelling : platform::StandInSocial {
+    bool IsStarted() const override { return true; }
+  };
+  platform::OutsideServices::Get().social = std::make_unique<Cancelling>();
+  Enter();
+  OpenFromMenu("Settings");
+  Tap("Account/Link");
+  EXPECT_EQ(Sent<Msg::Siginfb>(), 0);
+  EXPECT_TRUE(Sees("Account/Reward") && Alerts().empty());
+}
+
 }  // namespace
 }  // namespace VelGame

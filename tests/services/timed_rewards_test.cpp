@@ -1,5 +1,10 @@
 // The seven days' awards and the idle-reward box.
+#include "client/board/hud/show_loot_item_controller.h"
+#include "client/board/scene/game_play_scene.h"
 #include "client/data/mem_stage_chapter.h"
+#include "client/services/btn_sr_box_controller.h"
+#include "client/services/dlg_save_reward_box.h"
+#include "client/stages/stage_system.h"
 #include "tests/services/services.h"
 
 namespace VelGame {
@@ -69,6 +74,36 @@ TEST_F(TimedRewards, CollectingOftenLosesNothing) {
   }
   EXPECT_EQ(Account().player().gold(), 12 * 100);
   EXPECT_GE(Account().player().nowegg(), 1000 + 12 * 5);
+}
+
+TEST_F(TimedRewards, TheBoxPaysTheRateThatItShows) {
+  BeRich();
+  Enter();
+  Skip(hour);
+  const auto box = OpenDlg<DlgSaveRewardBox>();
+  Settle();
+  const double perMinute = std::stod(box->textDragonLvExpNum->text);
+  const int64_t before = Account().player().dragonlvexp();
+  Tap("DlgSaveRewardBox/Take");
+  EXPECT_NEAR(double(Account().player().dragonlvexp() - before), perMinute * 60, 1);
+}
+
+TEST_F(TimedRewards, TheGoldOfTheLastEnemyGathersInTheBox) {
+  Enter();
+  GamePlayScene::Instance->btnSRBox->Show();
+  StageSystem::Instance().lastDeathNPCPos = {screen.x / 2, screen.y * 0.7f, 0};
+  auto& gold = *GamePlayScene::ShowLootItem;
+  gold.Start(gold.IE_TweenToBox());
+  Run(1.4f);
+  Look("gold_lies");
+  ASSERT_EQ(gold.lootItemRoot->ChildCount(), 10);
+  Look("gold_gathers");
+  Run(0.5f);
+  EXPECT_LT(glm::distance(gold.lootItemRoot->Child(0)->WorldPosition(),
+                          GamePlayScene::Instance->saveRewardBox->WorldPosition()),
+            1);
+  Run(0.3f);
+  EXPECT_EQ(gold.lootItemRoot->ChildCount(), 0);
 }
 
 TEST_F(TimedRewards, ANightFillsTheBoxAndPassesStages) {

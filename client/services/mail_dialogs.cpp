@@ -114,9 +114,12 @@ void DlgMailInfo::InitMailInfo(MailPtr mail) {
   mailTitleText->text = engine::PlainLine(mail->mailtitle(), longestTitle);
   timeText->text = DateOf(mail->createtime());
   mailInfoText->text = engine::PlainText(WithLineBreaks(mail->mailtext()));
-  mailInfoText->object().Parent()->Find<engine::ScrollView>()->ScrollTo(engine::Vec2(0));
-  SetShown(receiveBtn, mail->items_size() > 0);
-  SetShown(itemsObj, mail->items_size() > 0);
+  const bool hasItems = mail->items_size() > 0;
+  const auto view = textView->object().rect();
+  view->SetSize({view->Size().x, textHeights.at(hasItems)});
+  textView->ScrollTo(engine::Vec2(0));
+  SetShown(receiveBtn, hasItems);
+  SetShown(itemsObj, hasItems);
   for (int i = 0; i < int(itemList.size()); ++i) {
     const auto slot = itemList[size_t(i)];
     const bool shown =
@@ -151,7 +154,7 @@ void DlgMailInfo::ShowCoinFlyEffect(const Msg::PlayerMailEntity& mail) {
 
 FIELDS(MailListItem, titleText, timeText, newMailIco, readMailIco, bg1, bg2, UIItemGrid, UIItemContent)
 FIELDS(DlgMailList, scrollviewContent, scrollviewItem, delAllBtn, receiceAllBtn, emptyNote)
-FIELDS(DlgMailInfo, mailTitleText, timeText, mailInfoText, itemsObj, itemList, receiveBtn, darkImg,
-       runCoinObj)
+FIELDS(DlgMailInfo, mailTitleText, timeText, mailInfoText, textView, textHeights, itemsObj, itemList,
+       receiveBtn, darkImg, runCoinObj)
 
 }  // namespace VelGame

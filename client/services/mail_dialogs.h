@@ -50,6 +50,8 @@ class DlgMailInfo : public Dialog {
  public:
   static constexpr std::string_view DlgName = "DlgMailInfo";
   engine::Ref<engine::Text> mailTitleText, timeText, mailInfoText;
+  engine::Ref<engine::ScrollView> textView;
+  std::vector<float> textHeights;  // of that view: without attachments, with them
   engine::Ref<engine::Object> itemsObj;
   std::vector<engine::Ref<engine::Object>> itemList;  // each: a ground, an icon, a count
   engine::Ref<engine::Object> receiveBtn;

@@ -71,7 +71,9 @@ static bool CanPayChange() { return Player().EnoughRes(EPlayerResType::Gem, DlgP
 
 void DlgPlayerInfoChange::OnCreated() {
   tScroll->SetRow(this, &DlgPlayerInfoChange::OnRenderItem);
-  inputPName->ended.Add(this, &DlgPlayerInfoChange::OnNameTyped);
+  // With each letter: the tap that ends the typing may be the very one that pays.
+  inputPName->changed.Add(this, &DlgPlayerInfoChange::OnNameTyped);
+  inputPName->ended.Add(this, [this](std::string) { inputPName->SetContent(playerName_); });
   OnTap(btnTouch, this, &DlgPlayerInfoChange::ReqSend);
   OnTap(closeTouch, this, [this] { object().Hide(); });
 }
@@ -109,7 +111,6 @@ void DlgPlayerInfoChange::OnRenderItem(engine::Object& row, const ItemCountryDat
 void DlgPlayerInfoChange::OnNameTyped(std::string name) {
   // To the server, an empty name is none that was sent.
   playerName_ = name.empty() ? Player().playerName : name;
-  if (name.empty()) inputPName->SetContent(playerName_);
   ShowCost();
 }
 bool DlgPlayerInfoChange::IsChanged() const {

@@ -37,7 +37,10 @@ TEST_F(Profile, TheFirstChangeIsFreeAndEachLaterOneCosts) {
   EXPECT_EQ(Player().playerRegion, "DK");
 
   Edit();
-  Type("Change/Panel/Name", "Too dear");
+  Tap("Change/Panel/Name");
+  engine::Pointer::Get().Type(" the Dear");  // and no enter
+  Frame();
+  EXPECT_FALSE(Sees("Change/Free"));
   Tap("Change/Ok");
   EXPECT_THAT(OpenDialogs(), ElementsAre("DlgLackDiamond"));
   EXPECT_EQ(Sent<Msg::NewPlayerName>(), 2);

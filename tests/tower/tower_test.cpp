@@ -104,6 +104,8 @@ TEST_F(TowerTest, AWinPaysAndTheNextFloorIsFoughtInTheSameScene) {
   Await("DlgBattleSuccess", 180);  // by real shots
   Look("won");
   EXPECT_EQ(Text("DlgBattleSuccess/Count[2]"), "6");
+  Back();
+  EXPECT_FALSE(Sees("DlgCloseGame"));
   Await("DlgChallengeTower");
   Look("list_after_win");
   EXPECT_EQ(Account().player().dragonbreakstone(), stones + 6);

@@ -53,7 +53,7 @@ void GameBattleScene::Field(const ChallengeTowerData& data) {
   InitAuraInfo(data);
   memData->InitGameBattleDragons(data);
   Dragon->InitBattleDragon();
-  ShowTitle(TableFormat("TEXT_TOWER_FLOOR_N", data.challengeLevel));
+  ShowTitle(data.challengeLevel > 0 ? TableFormat("TEXT_TOWER_FLOOR_N", data.challengeLevel) : "");
 }
 
 // --- the outcome. A refused report shows no result, and leads to the list all the same. ---

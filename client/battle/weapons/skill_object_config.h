@@ -49,8 +49,8 @@ class SkillObjectConfig : public engine::Asset {
   }
 };
 
-// --- The families. All lists are by level. Shields, healing and additions are checked, but have no effect.
-// ---
+// --- the families ---
+// All lists are by level. Shields, healing and additions are checked, but have no effect.
 
 struct SkillObject_Belief1_1 : SkillObjectConfig {
   ASSET(SkillObject_Belief1_1)

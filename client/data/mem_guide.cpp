@@ -127,7 +127,7 @@ void MemGuide::CheckMergeScroll() {
 // A player holds one merge scroll at a time.
 bool MemGuide::CheckCanGetReward() {
   if (!stData || Player().GetRes(EPlayerResType::MergeScroll) <= 0) return true;
-  for (int i = 0; i < stData->reward_item_size(); i += 2) {
+  for (int i = 0; i + 1 < stData->reward_item_size(); i += 2) {
     const int32_t type = CfgMgr::GetRecordById<Config::item>(stData->reward_item(i))->item_type();
     if (type != Msg::RandomMergeDragonScroll && type != Msg::SupDragonMergeScroll) continue;
     SendEvent(EEventType::GetGuideStepRewardFail, TableText("TEXT_HAS_MS_ITEM"));

@@ -135,19 +135,19 @@ void GuideMaskDataController::UpdateFindDragon(const GuidMaskData& step) {
   if (const auto drawer = Targets::Drawer(); drawer && drawer->boardView && !drawer->boardView->IsActive())
     drawer->ShowMerge();
   const auto preview = Targets::Dragons().VMemDragon;
-  const auto cut = [&](int32_t id, int32_t most, auto areaOf) {
+  const auto cut = [&](auto& dragons, int32_t id, int32_t most, auto areaOf) {
     const size_t enough = overlay_->items.size() + size_t(std::max(most, 0));
-    for (auto& dragon : Targets::Dragons().playerLitDragonList)
+    for (auto& dragon : dragons)
       if (overlay_->items.size() < enough && Targets::IdOf(dragon) == id && !dragon->toDel &&
           (dragon != preview || step.dataType == Holes::AnyLitDragon))
         overlay_->AddHole(areaOf(dragon), step.target.radius);
   };
   if (step.dataType == Holes::LitDragonCount) {
-    cut(step.Param(0), step.Param(1), &Targets::CardArea);
+    cut(Targets::Dragons().playerMergeDragonList, step.Param(0), step.Param(1), &Targets::CardArea);
   } else {
     for (const int32_t id : step.param) {
       if (Targets::IdOf(preview) == id) overlay_->AddHole(Targets::OverlayArea(preview), step.target.radius);
-      cut(id, 2, &Targets::OverlayArea);
+      cut(Targets::Dragons().playerLitDragonList, id, 2, &Targets::OverlayArea);
     }
   }
   overlay_->ResetEvent();

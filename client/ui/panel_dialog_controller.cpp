@@ -65,8 +65,10 @@ void PanelDialogController::ToOpenDlg(const std::string& name, float delayTime) 
   Start(IE_OpenDlg(name, delayTime));
 }
 engine::Routine PanelDialogController::IE_OpenDlg(std::string name, float delayTime) {
-  co_await engine::Until(&IsBoardIdle);
-  co_await engine::Seconds(delayTime);
+  do {
+    co_await engine::Until(&IsBoardIdle);
+    co_await engine::Seconds(delayTime);
+  } while (activity && activity->IsGuideActive());  // it would cover what that lesson points at
   OpenDlg(name);
 }
 bool PanelDialogController::IsBoardIdle() {

@@ -1,4 +1,4 @@
-// The tutorial's steps, which sleep until it is built.
+// The tutorial's steps and gates, without a scene.
 #include "client/tutorial/guide_system.h"
 #include "engine/system/preferences.h"
 #include "tests/support/rules.h"

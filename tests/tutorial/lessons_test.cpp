@@ -238,6 +238,18 @@ TEST_F(Lessons, AMaskThatHasEndedHearsNoMoreMerges) {
   EXPECT_EQ(Sent<Msg::FinishGuide>(), 1);
 }
 
+TEST_F(Lessons, ADialogThatWasAboutToOpenWaitsForTheLesson) {
+  StartAt(3, "player { guideState: 1 }");
+  Await("DlgQuestReward2", 4);
+  GuideController::OfferSevenDayAward();
+  Tap("DlgQuestReward2/Take");
+  Run(3);
+  ASSERT_TRUE(Lesson());
+  EXPECT_THAT(OpenDialogs(), testing::IsEmpty());
+  Lesson()->GuideOver();
+  Await("DlgSevenDayAward", 2);
+}
+
 TEST_F(Lessons, ALessonWithNothingToPointAtEnds) {
   StartAt(1, "player { maxLitDragonNum: 1 }");  // so there is never a pair
   EXPECT_TRUE(PlayUntil([] { return Step() == 2; }, 0.3f));
@@ -293,5 +305,29 @@ TEST_F(SideGuides, ShowTheBossButtonAndTheWayHome) {
   EndStage(81, Msg::Win);
   ASSERT_TRUE(PlayUntil([&] { return Sees("DlgAffirmBack"); }, 0.5f));
   EXPECT_FALSE(GamePlayScene::Guide->HasGuideActive());
+  EXPECT_EQ(Sent<Msg::FinishGuide>(), 0);
+}
+
+TEST_F(SideGuides, ThatAreCutShortLeaveThePlayerFreeAndComeAgainWhileLocked) {
+  AllowError("");  // of the lost connection
+  DataSystem::Instance().UnlockFunc(Msg::EUFLoginAward);
+  server.WithGame([](server::Game& game) { game.ChangeDragons(22, 3, 2); });
+  const std::pair<Msg::EUnlockFuncType, std::function<void()>> guides[] = {
+      {Msg::EUFRetrun, [&] { EndStage(81, Msg::Win); }},
+      {Msg::EUFAddStar, [&] { GamePlayScene::Guide->CheckAddStart(22); }}};
+  for (auto& [function, start] : guides) {
+    SCOPED_TRACE(function);
+    Enter();
+    Cut<Msg::NotifyUnlockFunc>();
+    start();
+    Run(1);
+    Enter();
+    EXPECT_FALSE(Has(function));
+    start();
+    ASSERT_TRUE(PlayUntil([] { return Lesson() && Lesson()->nowIndex == 1; }, 0.5f));
+    Enter();
+    EXPECT_TRUE(Has(function));
+    Tap("Menu/Open/Button");
+  }
   EXPECT_EQ(Sent<Msg::FinishGuide>(), 0);
 }

@@ -10,6 +10,7 @@
 #include "client/tutorial/side_effects.h"
 #include "client/tutorial/skip_rules.h"
 #include "engine/objects/scene.h"
+#include "server/rules.h"
 #include "tests/tutorial/pupil.h"
 
 using namespace VelGame;
@@ -19,8 +20,8 @@ using Action = GuidMaskOverType;
 class Masks : public Pupil {
  protected:
   void OnLaunch() override {
-    if (hasDrawer) engine::Scenes::Get().Redirect("GamePlayScene", "DrawerScene");
-    UIMergeView::autoMergeState = !hasDrawer;
+    if (!variant.empty()) engine::Scenes::Get().Redirect("GamePlayScene", variant);
+    UIMergeView::autoMergeState = variant != "DrawerScene";
   }
   // A mask that isn't shown yet, in the place of the lesson on tapping, which is the tutorial's step 4.
   template <class Script>
@@ -57,7 +58,7 @@ class Masks : public Pupil {
   }
   bool IsFinished() { return !mask->IsActive() && Step() == 5; }
 
-  bool hasDrawer = false;
+  std::string variant;  // of the play scene
   engine::Ref<engine::Object> mask;
 };
 
@@ -78,16 +79,73 @@ TEST_F(Masks, CountHatches) {
   EXPECT_TRUE(Sees("Hud/Hint/Finger")) << "on to merging";
 }
 
+TEST_F(Masks, CountGoldDragons) {
+  variant = "GoldDragonScene";
+  auto& steps = Make<GuideMaskDataController>("player { gold: 5000 } extra { stageLitDragons { id: 5 } }");
+  auto& step = AddStep(steps, Holes::UI, Action::LitDragonGoldModCount);
+  step.target.target = At("GoldDragons/Buy");
+  step.param = {3};
+  auto& counter = mask->Add<GuideGoldEggTextUpdate>();
+  counter.text = Overlay().textInfo;
+  counter.strText = "TEXT_QUEST_HATCH";
+  Show();
+  TapAt(Hole(0));
+  EXPECT_EQ(*counter.text->text, "Hatch eggs: 2/3");
+  TapAt(Hole(0));
+  EXPECT_TRUE(IsFinished());
+}
+
+TEST_F(Masks, WaitForAPressADragATapAndTheLastMerge) {
+  Give(14, 1);
+  auto& steps = Make<GuideMaskDataController>(
+      "extra { stageSupDragons { id: 22 } stageLitDragons { id: 9 gridIndex: 0 } "
+      "stageLitDragons { id: 9 gridIndex: 3 } }");
+  AddStep(steps, Holes::UIList, Action::OnDown).uiList = {At("Menu/Open/Button"), At("Board/Egg")};
+  AddStep(steps, Holes::AnyLitDragon, Action::OnDragEnd).param = {1};
+  AddStep(steps, Holes::AnySupDragon, Action::OnClickScreen);
+  AddStep(steps, Holes::LitDragon, Action::MergeSupDragon).param = {9};
+  Tap("Board/Egg");
+  Run(1);
+  Show();
+  PressAt(Hole(1));
+  EXPECT_EQ(steps.nowIndex, 1);
+  Release();
+  Run(0.2f);
+  DragAt(Hole(0), screen * Vec2(0.5f, 0.8f));
+  ASSERT_EQ(steps.nowIndex, 2);
+  ASSERT_EQ(Overlay().items.size(), 1u);
+  EXPECT_EQ(Overlay().items[0].target,
+            GuideTargets::OverlayArea(GuideTargets::Dragons().playerSupDragonList[0]));
+  TapAt({5, 600});
+  Run(1);
+  DragAt(Hole(0), Hole(1));
+  RunUntil([&] { return IsFinished(); }, 2);
+}
+
+TEST_F(Masks, WaitForThePreviewDragonToBeMoved) {
+  auto& steps = Make<GuideMaskDataController>("extra { stageLitDragons { id: 2 } }");
+  auto& dragons = GuideTargets::Dragons();
+  dragons.VMemDragon = dragons.playerLitDragonList.at(0);
+  AddStep(steps, Holes::VirDragon, Action::EventMoveVirDragon);
+  mask->Find<engine::Image>()->takesHits = false;  // this step passes nothing on
+  Show();
+  DragAt(Hole(0), Hole(0) - Vec2(0, 100));
+  EXPECT_TRUE(IsFinished());
+  EXPECT_FALSE(GuideTargets::Overlay(dragons.VMemDragon)->guideMoveDragon);
+}
+
 TEST_F(Masks, WaitForASwapInTheTeam) {
   Give(14, 1);
   auto& steps = Make<GuideMaskDataController>("extra { stageSupDragons { id: 22 gridIndex: 0 } }");
   const auto team = OpenDlg<DlgTeamInfo>();
   Tap("DlgTeamInfo/Edit");
   Run(0.5f);
+  AddFinderStep<GuideTeamFindInBag>(steps, Action::OnClick).dlg = team;
   AddFinderStep<GuideTeamFindInTeam>(steps, Action::OnClickScreen).dlg = team;
-  steps.data[0].cantOnClick = true;
+  steps.data[1].cantOnClick = true;
   AddFinderStep<GuideTeamFindChangeTeam>(steps, Action::EventChangeTeam).dlg = team;
   Show();
+  TapAt(Hole(0));
   TapAt(Hole(0));
   DragAt(Hole(0), Hole(1));
   EXPECT_TRUE(IsFinished());
@@ -122,6 +180,62 @@ TEST_F(Masks, AreSkippedOnceWhicheverScriptComesFirst) {
   Show();
   EXPECT_TRUE(IsFinished());
   EXPECT_EQ(Sent<Msg::FinishGuide>(), 1);
+}
+
+TEST_F(Masks, OfAnOpenFunctionOnlyHideButThatOfAnEmptyShopEnds) {
+  auto& script = Make<GuideActiveScroll>();
+  script.context = At("Masks");
+  auto& byFunction = mask->Add<GuideSkipByFunc>();
+  byFunction.funcType = Msg::EUFMergeBoard;
+  Show();
+  EXPECT_FALSE(mask->IsActive());
+  EXPECT_EQ(Step(), 4);
+  mask->Remove(byFunction);
+  mask->Add<GuideSkipActiveScroll>();
+  Show();
+  EXPECT_TRUE(IsFinished());
+}
+
+TEST_F(Masks, LeaveAnObjectAndTheGiftOfTheDayBehind) {
+  AddStep(Make<GuideMaskDataController>(), Holes::UI, Action::OnClickScreen);
+  Player().loginRewardRes.emplace();
+  mask->Add<GuideShowObjectByDis>().showObject = GamePlayScene::Instance->adAwardObj;
+  mask->Add<GuideSevenDay>();
+  Show();
+  EXPECT_FALSE(GamePlayScene::Instance->adAwardObj->IsActive());
+  TapAt({5, 600});
+  EXPECT_TRUE(GamePlayScene::Instance->adAwardObj->IsActive());
+  Await("DlgSevenDayAward", 2);
+  Run(0.5f);
+  TapAt({5, 5});
+  EXPECT_TRUE(Sees("DlgSevenDayAward")) << "only its button closes it";
+}
+
+TEST_F(Masks, OfSideGuidesWaitForAClearBoard) {
+  Give(14, 1);
+  auto& steps = Make<GuideMaskDataController>();
+  AddStep(steps, Holes::UI, Action::OnClickScreen);
+  steps.isAutoFinish = false;
+  GuideTargets::Steps().InitSTData(10, false);
+  auto& guide = *GamePlayScene::Guide;
+  guide.guideTeam = guide.guideFail = guide.guideMergeSupDragon = mask;
+  guide.guideMergeScrollList1 = {mask};
+  const std::function<void()> starts[] = {[&] { guide.CheckSupDragonNum(); },
+                                          [&] { guide.Start(guide.IE_StartGuideFail()); },
+                                          [&] { guide.Start(guide.IE_GuideMergeSupDragon()); },
+                                          [&] { guide.Start(guide.IE_StartGuideMergeScroll()); }};
+  for (auto& start : starts) {
+    SCOPED_TRACE(&start - starts);
+    OpenDlg<DlgTeamInfo>();
+    start();
+    Run(1.5f);
+    EXPECT_FALSE(mask->IsActive());
+    Back();
+    Run(0.5f);
+    EXPECT_TRUE(mask->IsActive());
+    TapAt({5, 600});
+  }
+  EXPECT_EQ(Sent<Msg::FinishGuide>(), 0);
 }
 
 TEST_F(Masks, GiveTouchBackWhenAnAnnouncementIsCutShort) {
@@ -163,7 +277,7 @@ TEST_F(Masks, CloseOneHoleOnAPicture) {
 
 class DrawerMasks : public Masks {
  protected:
-  DrawerMasks() { hasDrawer = true; }
+  DrawerMasks() { variant = "DrawerScene"; }
   const std::string twoCards =
       "extra { stageLitDragons { id: 2 gridIndex: 0 } stageLitDragons { id: 5 gridIndex: 3 } }";
 };
@@ -195,6 +309,29 @@ TEST_F(DrawerMasks, LeadCardsIntoTheFormationAndSwapThem) {
   Show();
   DragAt(Hole(0), Hole(1));
   EXPECT_FALSE(mask->IsActive());
+}
+
+TEST_F(DrawerMasks, LeadANewPlayerToHisFirstPair) {
+  server.WithGame([](server::Game& game) { server::Rules().BeginAnew(game); });
+  Enter();
+  ASSERT_TRUE(PlayUntil([] { return Step() == 2; }, 0.3f));
+  EXPECT_TRUE(followed.contains("TEXT_LESSON_MERGE"));
+  EXPECT_EQ(Sent<Msg::MergeDragon>(), 1);
+}
+
+TEST_F(DrawerMasks, AskForAStrongerDragonThanThePreviewUntilItIsThere) {
+  Enter(
+      "player { guideID: 8 stageChapterID: 1004 stageChapterNum: 4 } "
+      "extra { stageLitDragons { id: 2 gridIndex: 0 } stageLitDragons { id: 2 gridIndex: 1 } }");
+  auto& dragons = GuideTargets::Dragons();
+  const auto cards = dragons.playerMergeDragonList;
+  dragons.VMemDragon = cards.at(0);
+  GuideTargets::Drawer()->ShowMerge();
+  Await("Masks/EarlyMerge", 4);
+  dragons.VMemDragon = nullptr;
+  DragAt(Place(GuideTargets::Card(cards[0])), Place(GuideTargets::Card(cards[1])));
+  RunUntil([&] { return !Sees("Masks/EarlyMerge"); }, 2);
+  EXPECT_EQ(Step(), 8);
 }
 
 TEST_F(DrawerMasks, AskAPlayerWhoLagsToFillHisFirstScroll) {

@@ -12,8 +12,8 @@
 
 namespace VelGame {
 
-// He follows the finger, takes what he is given, and otherwise does what he has been taught: he hatches,
-// merges and taps, and after a lost stage he looks after his team.
+// He follows the finger, takes what he is given, and otherwise does what lessons and quests tell him: he
+// hatches, merges and keeps tapping, and before a boss he fills and levels his team.
 class Pupil : public PlayTest {
  protected:
   static int32_t Step() { return GuideSystem::Instance().memData->nowGuideStepID; }

@@ -51,14 +51,15 @@ engine::Routine UIQuestTips::IE_OfferReward() {
 void UIQuestTips::InitGuidData() {
   const auto step = Quest().stData;
   if (Quest().GuideOver() || !step) return object().Hide();
-  textQuest->colour = Quest().isGuideStepFish ? questFinishColor : normalColor;
   const auto reward = ItemsOfPairs(step->reward_item());
   SetShown(itemGrid, !reward.empty());
   if (!reward.empty()) ShowItem(itemGrid, reward[0]);
   textQuest->text = TableText(step->tips_text());
   ShowTween();
 }
+// The colour is all that tells a player who has closed the reward's dialog that it still waits here.
 void UIQuestTips::OnLateFrame() {
+  textQuest->colour = Quest().isGuideStepFish ? questFinishColor : normalColor;
   if (Quest().IsHatchNumQuest()) textQuest->text = HatchProgress();
 }
 

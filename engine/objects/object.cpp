@@ -431,7 +431,7 @@ void World::DestroyDoomed() {
     }
     for (auto* object : dying)  // as they hang now: a destroyed hook may have moved them
       if (object->parent_ && !object->parent_->dying_) parents.push_back(object->parent_);
-    std::sort(parents.begin(), parents.end());
+    std::ranges::sort(parents, {}, &Object::SlotIndex);  // not by address: a seed is to play the same game
     parents.erase(std::unique(parents.begin(), parents.end()), parents.end());
     std::vector<std::unique_ptr<Object>> bodies;  // all are taken out first, then freed
     for (auto* parent : parents)

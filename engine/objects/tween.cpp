@@ -112,11 +112,9 @@ void AdvanceTweens() {
   const size_t count = motions.size();
   for (size_t i = 0; i < count; ++i) {
     Motion& motion = *motions[i];  // stays: ended ones leave the list below
-    if (motion.inside || motion.over || motion.paused) continue;
-    if (!motion.IsAlive())
-      motion.over = true;
-    else if (!Guarded("tween", [&] { motion.Advance(motion.unscaled ? Now().realDelta : Now().delta); }))
-      motion.over = true;
+    if (motion.inside || motion.over) continue;
+    const auto advance = [&] { motion.Advance(motion.unscaled ? Now().realDelta : Now().delta); };
+    if (!motion.IsAlive() || (!motion.paused && !Guarded("tween", advance))) motion.over = true;
   }
   std::erase_if(motions, [](auto& motion) { return motion->inside || motion->over; });
 }

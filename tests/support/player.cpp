@@ -152,20 +152,16 @@ void PlayTest::Tick(float seconds) {
       });
 }
 
-// Carries messages both ways until each side has read all that the other has written. False: there were none.
-bool PlayTest::Exchange() {
+// Carries messages both ways until each side has read all that the other has written.
+void PlayTest::Exchange() {
   auto& client = ClientSystem::Instance();
-  const auto before = client.Connection().GetTraffic();
-  int rounds = 0;
   WaitForNetwork([&] {
-    ++rounds;
     server.WithGame([&](server::Game&) { client.Update(0); });
     const auto ours = client.Connection().GetTraffic();
     const auto theirs = server.NewestTraffic();
     const bool level = theirs && theirs->received == ours.sent && theirs->sent == ours.received;
     return !ours.connecting && (client.Connected() ? level : !theirs);
   });
-  return rounds > 1 || client.Connection().GetTraffic() != before;
 }
 
 void PlayTest::Frame() {
@@ -179,8 +175,10 @@ void PlayTest::Settle() {
   if (!world) return;
   Exchange();
   for (int round = 0; round < 1000; ++round) {
+    const auto before = ClientSystem::Instance().Connection().GetTraffic();
     Tick(0);  // whoever waits for a reply goes on, and may ask more
-    if (!Exchange()) return;
+    Exchange();
+    if (ClientSystem::Instance().Connection().GetTraffic() == before) return;
   }
   GiveUp(Line::current(), "the client asks the server without end");
 }

@@ -105,7 +105,7 @@ class PlayTest : public testing::Test, public Finger {
   }
   void Fail(Msg::MsgType message, server::Fault fault);
   void Tick(float seconds);
-  bool Exchange();
+  void Exchange();
   void KeepPeace();
   void Arrive(Line line);
 

@@ -159,7 +159,10 @@ void ItemSystem::AddResource(MemItem& item, EPlayerResType type) {
 bool ItemSystem::Compare(const char* line, EPlayerResType type, std::optional<int64_t> server) {
   const int64_t ours = Player().GetRes(type);
   if (!server || ours == *server) return true;
-  engine::Log::Error(engine::Format(line, ours, *server));
+  // Levels are paid for while the finger is down, and the server hears of them afterwards.
+  const bool isAhead = type == EPlayerResType::DragonLvExp && ours < *server;
+  engine::Log::Write(isAhead ? engine::LogKind::warning : engine::LogKind::error,
+                     engine::Format(line, ours, *server));
   return false;
 }
 

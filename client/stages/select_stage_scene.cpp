@@ -81,6 +81,19 @@ engine::Routine SelectStageScene::IE_LoadingScene(int32_t mapID) {
   enter.set_stageid(mapID);
   const auto stage = co_await Request(enter);
   if (!stage || stage->stageid() == -1 || stage->stagenum() == -1 || !LoadData) co_return;
+
+  // The game goes on from these two, and those that were handed over are old: a last merge during the return,
+  // the eggs since then and this screen's own guide would be lost.
+  Msg::PlayerLogin1 first;
+  Msg::PlayerLogin2 second;
+  first.set_playerid(LoadData->loginRes2->id());
+  second.set_playerid(LoadData->loginRes2->id());
+  const auto extras = co_await Request(first);
+  if (!extras) co_return;
+  const auto player = co_await Request(second);
+  if (!player) co_return;
+  LoadData->loginRes1 = extras;
+  LoadData->loginRes2 = player;
   LoadData->loginRes2->set_stagechapterid(stage->stageid());
   LoadData->loginRes2->set_stagechapternum(stage->stagenum());
 

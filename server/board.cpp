@@ -132,7 +132,8 @@ static void AddHatchRules(Rules& rules) {
     if (!isOwed && player.nowhatcheggnm() >= player.maxhatcheggnum())
       game.Extra().set_lastupdatehatcheggtime(now);
     player.set_nowegg(std::max(0, player.nowegg() - 1));
-    player.set_nowhatcheggnm(std::max(0, std::min(egg.hatcheggnum(), player.maxhatcheggnum() - isOwed) + isOwed));
+    player.set_nowhatcheggnm(
+        std::max(0, std::min(egg.hatcheggnum(), player.maxhatcheggnum() - isOwed) + isOwed));
     AddLittle(game, egg.newentity());
     if (egg.newentity().id() == player.hatchjumpdragonid()) player.set_hatchjumpdragonid(0);
     game.Did(Deed::hatch);

@@ -170,6 +170,8 @@ void GameServer::Handle(Connection& connection, int id, const std::string& conte
     connection.out += *refusal;
     return;
   }
+  if (const auto fault = overseer_ ? overseer_(game_, Msg::MsgType(id), content) : std::nullopt)
+    faults_.insert({id, {*fault}});
   const auto planned = faults_.find(id);
   if (planned == faults_.end()) {
     connection.out += rules_.Answer(game_, id, content);
@@ -221,6 +223,12 @@ void GameServer::Send(Connection& connection) {
 void GameServer::On(Msg::MsgType message, Fault fault, size_t bytes) {
   std::lock_guard lock(mutex_);
   faults_.insert({message, {fault, bytes}});
+}
+
+void GameServer::Oversee(Overseer overseer) {
+  std::lock_guard lock(mutex_);
+  overseer_ = std::move(overseer);
+  options_.listsReceived = false;
 }
 
 void GameServer::Release() {

@@ -60,6 +60,10 @@ class GameServer {
   // Lets the next message of this kind fail. `bytes`: how much of the reply's frame goes out before a
   // cutInFrame.
   void On(Msg::MsgType message, Fault fault, size_t bytes = 5);
+  // For a long game: each message is shown to the function, which may let it fail, and Received() lists no
+  // more. It runs on the server's thread, and must leave the server alone.
+  using Overseer = std::function<std::optional<Fault>(Game&, Msg::MsgType, const std::string& content)>;
+  void Oversee(Overseer overseer);
   // Sends the replies that were stalled.
   void Release();
   // Sets how a message is answered from now on (see Rules::On).
@@ -101,7 +105,7 @@ class GameServer {
   };
   struct PlannedFault {
     Fault fault;
-    size_t bytes;
+    size_t bytes = 5;
   };
 
   void Run();
@@ -122,6 +126,7 @@ class GameServer {
   std::optional<Keeper> keeper_;
   std::list<Connection> connections_, grantConnections_;
   std::multimap<int, PlannedFault> faults_;
+  Overseer overseer_;
   std::vector<Msg::MsgType> received_;
   bool stopping_ = false;
   std::thread thread_;

@@ -32,6 +32,8 @@ class Rules {
     };
   }
 
+  bool Has(int id) const { return rules_.contains(id); }
+
   // A subject's share in setting up a new player, in beginning a day (UTC; `today` is cleared already), and
   // in bringing the two snapshots up to date for a login.
   using Step = std::function<void(Game&)>;

@@ -9,6 +9,8 @@ namespace VelGame {
 
 using engine::Format;
 
+static constexpr int firstSuperDragon = 21;
+
 void EndTutorial(server::Game& game) {
   auto& player = game.Player();
   player.set_guideid(1000000);                              // above the last step
@@ -25,7 +27,7 @@ void ForgetAbsence(server::Game& game) {
 }
 
 void MakeRich(server::Game& game) {
-  constexpr int firstSuperDragon = 21, teamSize = 6, level = 25;
+  constexpr int teamSize = 6, level = 25;
   EXPECT_TRUE(google::protobuf::TextFormat::MergeFromString(R"(
     player { name: "Wilhelmina" lv: 42 gold: 987654321 gem: 123456 graduateCoin: 54321 dragonLvExp: 87654321
              dragonBreakStone: 65432 MSPower: 1500 ACScrollNum: 25 SeniorACScrollNum: 25 challengeTowerLevel: 37
@@ -88,6 +90,25 @@ static constexpr const char* resourceNames[] = {"Gold",
                                                 "SeniorACScrollNum"};
 static_assert(std::size(resourceNames) == size_t(EPlayerResType::Count));
 
+using Counts = std::map<std::string, int64_t>;
+
+static void CountItem(Counts& counts, const Msg::ItemEntity& item) {
+  counts[Format("item {0} of dragon {1}", item.id(), item.paramint_size() ? item.paramint(0) : 0)] +=
+      item.num();
+}
+static void CountDragons(Counts& counts, const Msg::DragonEntity& units) {
+  if (units.id() >= firstSuperDragon)  // little ones count by their places
+    counts[Format("dragon {0} with {1} stars", units.id(), units.star())] += units.num();
+}
+static void CountGrowth(Counts& counts, const Msg::DragonLvEntity& growth) {
+  if (growth.lv() <= 1) return;
+  counts[Format("level of dragon {0}", growth.id())] = growth.lv();
+  counts[Format("next break of dragon {0}", growth.id())] = growth.breaklv();
+}
+static void CountLesson(Counts& counts, int place, const Msg::GraduateItem& lesson) {
+  counts[Format("level of lesson {0}", place)] = lesson.level();
+}
+
 Holdings Holdings::OfClient() {
   Holdings all;
   auto& counts = all.counts_;
@@ -100,20 +121,11 @@ Holdings Holdings::OfClient() {
   counts["head"] = extra.headiconid();
   counts["active scroll " + player.mergescrollInfo] = 1;
   for (const int32_t function : player.unlockTypes) counts[Format("unlocked function {0}", function)] = 1;
-  for (auto& item : player.items)
-    counts[Format("item {0} of dragon {1}", item->id(), item->paramint_size() ? item->paramint(0) : 0)] +=
-        item->num();
+  for (auto& item : player.items) CountItem(counts, *item);
   for (auto& [id, stars] : player.dragons)
-    for (auto& units : stars)
-      if (CfgMgr::GetRecordById<Config::dragon_map>(id)->quality() > 0)  // little ones count by their places
-        counts[Format("dragon {0} with {1} stars", id, units->star())] += units->num();
-  for (auto& [id, growth] : player.dragonLvs) {
-    if (growth->lv() <= 1) continue;
-    counts[Format("level of dragon {0}", id)] = growth->lv();
-    counts[Format("next break of dragon {0}", id)] = growth->breaklv();
-  }
-  for (auto& [place, lesson] : player.graduateSchoolData)
-    counts[Format("level of lesson {0}", place)] = lesson.level();
+    for (auto& units : stars) CountDragons(counts, *units);
+  for (auto& [id, growth] : player.dragonLvs) CountGrowth(counts, *growth);
+  for (auto& [place, lesson] : player.graduateSchoolData) CountLesson(counts, place, lesson);
   for (auto& [where, places] : {std::pair("board", &extra.stagelitdragons()),
                                 {"team", &extra.stagesupdragons()},
                                 {"tower team", &extra.challengetowersupdragons()},
@@ -133,6 +145,32 @@ Holdings Holdings::OfClient() {
   for (const int32_t id : extra.waitgetlitdragonids()) ++counts[Format("dragon {0}, still to hatch", id)];
   if (const auto stage = MemStageChapter::running) counts["stage"] = stage->StageNum;
   return all;
+}
+
+Holdings Holdings::ValuablesOf(const server::Account& account) {
+  const auto& player = account.player();
+  Holdings all;
+  auto& counts = all.counts_ = {{"Gold", player.gold()},
+                                {"Gem", player.gem()},
+                                {"GraduateCoin", player.graduatecoin()},
+                                {"DragonLvExp", player.dragonlvexp()},
+                                {"DragonBreakStone", player.dragonbreakstone()},
+                                {"MSPower", player.mspower()},
+                                {"ChallengeTowerLevel", player.challengetowerlevel()}};
+  for (auto& item : account.extra().items()) CountItem(counts, item);
+  for (auto& units : player.dragons()) CountDragons(counts, units);
+  for (auto& growth : player.dragonlvs()) CountGrowth(counts, growth);
+  for (int place = 0; auto& lesson : player.graduateschool()) CountLesson(counts, place++, lesson);
+  return all;
+}
+
+Holdings Holdings::Valuables() const {
+  Holdings some = ValuablesOf({});
+  for (auto& [what, count] : counts_)
+    if (some.counts_.contains(what) || what.starts_with("item ") || what.ends_with(" stars") ||
+        what.starts_with("level of ") || what.starts_with("next break "))
+      some.counts_[what] = count;
+  return some;
 }
 
 std::string Holdings::ChangesTo(const Holdings& later) const {

@@ -4,8 +4,9 @@
 #include <string>
 
 namespace server {
+class Account;
 struct Game;
-}
+}  // namespace server
 
 namespace VelGame {
 
@@ -18,6 +19,10 @@ void ForgetAbsence(server::Game& game);
 class Holdings {
  public:
   static Holdings OfClient();
+  // The part of it that neither time nor a login changes, and the same part of what the server keeps.
+  Holdings Valuables() const;
+  static Holdings ValuablesOf(const server::Account& account);
+  void Forget(const std::string& what) { counts_.erase(what); }
   // A line for each thing that differs. What grows back with time may have grown a little.
   std::string ChangesTo(const Holdings& later) const;
 

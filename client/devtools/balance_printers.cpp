@@ -71,10 +71,10 @@ void GamePlayScene::PrintBossPower() {
 
 void GamePlayScene::PrintChallengeTowerBattlePower() {
   const std::string file = PrintFile("挑战塔信息3");
-  const bool hasTower = UISystem::Instance().HasDlg(DlgChallengeTowerInfo::DlgName);
+  const auto tower = FindDlg<DlgChallengeTowerInfo>();
   for (int32_t floor = 401; floor <= 600; ++floor)
-    if (hasTower)
-      PrintPower(file, floor, GetDlg<DlgChallengeTowerInfo>()->TestGetChallengeTowerLevelPower(floor));
+    if (tower)
+      PrintPower(file, floor, tower->TestGetChallengeTowerLevelPower(floor));
     else
       PrintPower(file, floor, "");
   engine::Log::Info("printed " + file);

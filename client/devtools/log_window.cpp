@@ -2,6 +2,8 @@
 
 #include <mutex>
 
+#include "engine/ui/plain_text.h"
+
 namespace VelGame {
 
 using engine::LogKind;
@@ -53,7 +55,7 @@ void LogWindow::OnCreated() {
 void LogWindow::HandleLog(const std::string& message, LogKind type) {
   constexpr size_t mostLines = 20;
   const char* colour = type == LogKind::error ? "#FF7A7A" : type == LogKind::warning ? "#FFE27A" : "#FFFFFF";
-  lines_.push_back(std::string("\n<color=") + colour + ">" + message + "</color>");
+  lines_.push_back(std::string("\n<color=") + colour + ">" + engine::PlainText(message) + "</color>");
   if (lines_.size() > mostLines) lines_.pop_front();
   std::string all;
   for (const auto& line : lines_) all += line;

@@ -1,10 +1,14 @@
 #include "client/services/dlg_daily_task.h"
 
+#include "client/arena/dlg_arena.h"
+#include "client/arena/dlg_challenge_tower.h"
 #include "client/data/data_system.h"
 #include "client/data/item_system.h"
 #include "client/data/text_values.h"
 #include "client/net/requests.h"
 #include "client/services/award_dialogs.h"
+#include "client/stages/dlg_affirm_back.h"
+#include "client/team/dlg_team_info.h"
 #include "client/ui/ui_popup_windows.h"
 #include "client/ui/ui_system.h"
 
@@ -71,11 +75,11 @@ void DlgDailyTask::GoTo(int32_t taskId) {
   static constexpr struct {
     int32_t task;
     Msg::EUnlockFuncType function;
-    const char* dialog;
-  } ways[] = {{3, Msg::EUFDragon, "DlgTeamInfo"},
-              {4, Msg::EUFRetrun, "DlgAffirmBack"},
-              {6, Msg::EUFTower, "DlgChallengeTower"},
-              {7, Msg::EUFArena, "DlgArena"}};
+    std::string_view dialog;
+  } ways[] = {{3, Msg::EUFDragon, DlgTeamInfo::DlgName},
+              {4, Msg::EUFRetrun, DlgAffirmBack::DlgName},
+              {6, Msg::EUFTower, DlgChallengeTower::DlgName},
+              {7, Msg::EUFArena, DlgArena::DlgName}};
   object().Hide();  // it gives way to the next dialog: the side popups stay where they are
   for (auto& way : ways)
     if (way.task == taskId && DataSystem::Instance().IsUnlockFunc(way.function))

@@ -1,5 +1,6 @@
 #include "client/services/profile_dialogs.h"
 
+#include "client/arena/dlg_ranking_list.h"
 #include "client/board/hud/panel_game_play_top_info.h"
 #include "client/board/scene/game_play_scene.h"
 #include "client/core/lang_system.h"
@@ -8,6 +9,7 @@
 #include "client/data/dragon_figures.h"
 #include "client/net/requests.h"
 #include "client/shop/dlg_shop_mediator.h"
+#include "client/shop/offer_shops.h"
 #include "client/stages/stage_system.h"
 #include "client/ui/ui_system.h"
 #include "engine/ui/plain_text.h"
@@ -20,7 +22,7 @@ void DlgPlayerInfo::OnCreated() {
   OnTap(imageEdit, this, [this] { SetShown(dlg, true); });
   OnTap(imageViewRank, this, [this] {
     Close();
-    UISystem::Instance().OpenDlg("DlgRankingList");
+    OpenDlg<DlgRankingList>();
   });
 }
 void DlgPlayerInfo::OnEnabled() {
@@ -145,7 +147,7 @@ void DlgPlayerInfoChange::ReqSend() {
   if (isAsking_) return;
   if (!IsChanged()) return object().Hide();
   if (IsFreeChangeUsed() && !CanPayChange()) {
-    UISystem::Instance().OpenDlg("DlgLackDiamond");
+    OpenDlg<DlgLackDiamond>();
     return dlg->Close();
   }
   Msg::NewPlayerName request;

@@ -145,7 +145,7 @@ void DlgAds::SendMsgAdsView() {
     if (reply.reterr() != 0) return;  // the row is still to be taken
     DlgShopMediator::ShowGains(reply.execret());
     ++Player().AdsIndex;
-    if (UISystem::Instance().HasDlg(DlgName)) GetDlg<DlgAds>()->InitDds();
+    if (const auto dialog = FindDlg<DlgAds>()) dialog->InitDds();
     if (AdMediator::instance && AdMediator::IsViewAdListEnd()) AdMediator::instance->DoWaitInitRadomAd();
   });
 }

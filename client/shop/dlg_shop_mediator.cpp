@@ -95,7 +95,7 @@ void DlgShopMediator::ExecItemByShop(const Results& results) {
   }
 }
 void DlgShopMediator::ShowGains(const Results& results) {
-  if (!UISystem::Instance().HasDlg(DlgAwardInfo::DlgName)) return;
+  if (!FindDlg<DlgAwardInfo>()) return;
   std::vector<Msg::ItemExecRet> gains;
   std::ranges::copy_if(results, std::back_inserter(gains), [](auto& result) { return result.num() > 0; });
   if (const auto award = OpenDlg<DlgAwardInfo>()) award->InitData(gains);

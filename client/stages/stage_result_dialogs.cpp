@@ -7,6 +7,9 @@
 #include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
 #include "client/services/award_dialogs.h"
+#include "client/stages/dlg_affirm_back.h"
+#include "client/team/dlg_add_star.h"
+#include "client/team/dlg_team_info.h"
 #include "client/ui/ui_system.h"
 
 namespace VelGame {
@@ -82,13 +85,13 @@ std::string DlgNewRecord::FormatTime(float seconds) {
 // --- lost ---
 
 void DlgFailureStage::OnCreated() {
-  const auto leads = [this](engine::Ref<engine::Button> button, const char* dialog) {
+  const auto leads = [this](engine::Ref<engine::Button> button, std::string_view dialog) {
     OnTap(button, this, [this, button, dialog] { Leave(button, dialog); });
   };
   leads(ContinueBtn, "");
-  leads(UpgradeBtn, "DlgTeamInfo");
-  leads(AdvanceBtn, "DlgAddStar");
-  leads(ReturnBtn, "DlgAffirmBack");
+  leads(UpgradeBtn, DlgTeamInfo::DlgName);
+  leads(AdvanceBtn, DlgAddStar::DlgName);
+  leads(ReturnBtn, DlgAffirmBack::DlgName);
   leads(SynthesisBtn, "");
   Show();
 }
@@ -115,7 +118,7 @@ void DlgFailureStage::Show() {
   Allow(SynthesisBtn, rules.CheckEggNumState());
 }
 
-void DlgFailureStage::Leave(engine::Ref<engine::Button> button, const std::string& dialog) {
+void DlgFailureStage::Leave(engine::Ref<engine::Button> button, std::string_view dialog) {
   if (!(button == ContinueBtn)) ProhibitBtn(button);  // until the next loss
   object().Hide();                                    // it gives way to the next one and is not heard closing
   if (!dialog.empty()) UISystem::Instance().OpenDlg(dialog);

@@ -63,7 +63,7 @@ class DlgFailureStage : public Dialog, public FailureStageDialog {
   void OnEnabled() override;
 
  private:
-  void Leave(engine::Ref<engine::Button> button, const std::string& dialog);
+  void Leave(engine::Ref<engine::Button> button, std::string_view dialog);
 };
 
 // Why a stage ended.

@@ -8,6 +8,8 @@
 #include "client/data/mem_game_define.h"
 #include "client/data/mem_stage_chapter.h"
 #include "client/net/requests.h"
+#include "client/shop/purchase_gifts.h"
+#include "client/stages/stage_result_dialogs.h"
 #include "client/tutorial/guide_mask_data_controller.h"
 #include "client/tutorial/guide_merge_dragon.h"
 #include "client/tutorial/guide_start.h"
@@ -33,7 +35,8 @@ void GuideController::OnStarted() {
   const Mask lesson = giftShopLesson < guideMaskList.size() ? guideMaskList[giftShopLesson] : nullptr;
   const Mask first = lesson ? lesson->Child(0) : nullptr;
   if (const auto mask = first ? first->Find<GuideMaskDataController>() : nullptr)
-    mask->myGuideOver.Add(this, [] { UISystem::Instance().panelDlg->ToOpenDlg("DlgIAPFirstGift", 0); });
+    mask->myGuideOver.Add(this,
+                          [] { UISystem::Instance().panelDlg->ToOpenDlg(DlgIAPFirstGift::DlgName, 0); });
 }
 void GuideController::OnDisabled() {
   if (co_award_) TouchController::isCanTouch = true;
@@ -52,8 +55,8 @@ bool GuideController::HasGuideActive() const {
 bool GuideController::HasDialog() const {
   const auto panel = UISystem::Instance().panelDlg;
   if (!panel) return false;
-  if (const auto failure = panel->GetDlg("DlgFailureStage")) failure->object().Hide();
-  return !panel->GetOpenDlgArr({"DlgNewRecord", "DlgPassStage"}).empty();
+  if (const auto failure = panel->GetDlg(DlgFailureStage::DlgName)) failure->object().Hide();
+  return !panel->GetOpenDlgArr({DlgNewRecord::DlgName, DlgPassStage::DlgName}).empty();
 }
 
 bool GuideController::CanBeginGuide() const {

@@ -5,6 +5,7 @@
 #include "client/data/mem_guide.h"
 #include "client/data/mem_stage_chapter.h"
 #include "client/services/dlg_seven_day_award.h"
+#include "client/stages/stage_result_dialogs.h"
 #include "client/tutorial/guide_controller.h"
 #include "client/tutorial/guide_targets.h"
 #include "client/ui/widgets.h"
@@ -94,7 +95,8 @@ engine::Routine GuideController::IE_StartCommonGuide(Mask guideObject) {
   SetShown(guideObject, true);
 }
 engine::Routine GuideController::IE_StartGuideFail() {
-  co_await engine::Until([] { return Dialogs().GetOpenDlgArr({"DlgNewRecord", "DlgPassStage"}).empty(); });
+  co_await engine::Until(
+      [] { return Dialogs().GetOpenDlgArr({DlgNewRecord::DlgName, DlgPassStage::DlgName}).empty(); });
   ShowMask(guideFail);
 }
 engine::Routine GuideController::IE_GuideMergeSupDragon() {
@@ -111,7 +113,7 @@ engine::Routine GuideController::IE_StartGuideMergeScroll() {
   }
   const int32_t step = GuideTargets::Steps().nowGuideStepID;
   co_await engine::Until([] {
-    if (const auto open = Dialogs().GetOpenDlg(); open && open->name == "DlgFailureStage")
+    if (const auto open = Dialogs().GetOpenDlg(); open && open->name == DlgFailureStage::DlgName)
       open->Find<DialogCommon>()->Close();
     return !Dialogs().GetOpenDlg();
   });

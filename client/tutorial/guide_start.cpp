@@ -10,7 +10,7 @@ bool GSActiveScroll::CanStart() const {
   const auto scene = GamePlayScene::Instance;
   if (scene->IsBoardBusy() || ClientSystem::Instance().HasWaitRes(Msg::TheDrawOneScrollResponse))
     return false;
-  if (!scene->panelDlg->GetOpenDlgArr({std::string(DlgIAPShopNew::DlgName)}).empty()) return false;
+  if (!scene->panelDlg->GetOpenDlgArr({DlgIAPShopNew::DlgName}).empty()) return false;
   const auto shop = IsDlgOpen<DlgIAPShopNew>() ? GetDlg<DlgIAPShopNew>() : OpenDlg<DlgIAPShopNew>();
   return shop && shop->draws->isInitOver;
 }

@@ -17,21 +17,21 @@ void Dialog::ShowForAWhile(float seconds) {
   ShowForAWhile();
 }
 
-static engine::Ref<DialogCommon> Registered(std::string_view name) {
+engine::Ref<DialogCommon> FindDlg(std::string_view name) {
   const auto panel = UISystem::Instance().panelDlg;
   return panel ? panel->GetDlg(name) : nullptr;
 }
 engine::Ref<engine::Object> DialogObject(std::string_view name) {
-  if (const auto dialog = Registered(name)) return dialog->object();
+  if (const auto dialog = FindDlg(name)) return dialog->object();
   engine::Log::Error("Not Find Dialog name:" + std::string(name));
   return nullptr;
 }
 bool IsDlgOpen(std::string_view name) {
-  const auto dialog = Registered(name);
+  const auto dialog = FindDlg(name);
   return dialog && dialog->object().IsActive();
 }
 
-WaitScreen::WaitScreen() : held_(Registered(DlgLockedScreen::DlgName)) {
+WaitScreen::WaitScreen() : held_(FindDlg(DlgLockedScreen::DlgName)) {
   if (held_) held_->Open();
 }
 WaitScreen::~WaitScreen() {

@@ -24,7 +24,8 @@ class Dialog : public engine::Component {
 
 // The object of the live scene's dialog of that name. None, and an error in the log, when it has none.
 engine::Ref<engine::Object> DialogObject(std::string_view name);
-bool IsDlgOpen(std::string_view name);  // false also when the scene has none
+engine::Ref<DialogCommon> FindDlg(std::string_view name);  // none without an error
+bool IsDlgOpen(std::string_view name);                     // false also when the scene has none
 
 // The live scene's dialog of that class, open or not. None, and an error in the log, when it has none.
 template <class T>
@@ -33,6 +34,11 @@ engine::Ref<T> GetDlg() {
   const auto dialog = object ? object->template Find<T>() : nullptr;
   if (object && !dialog) engine::Log::Error(object->Path() + " lacks the component of its name");
   return dialog;
+}
+// The same without the error, for a reply that may come when its scene has been left.
+template <class T>
+engine::Ref<T> FindDlg() {
+  return FindDlg(T::DlgName) ? GetDlg<T>() : nullptr;
 }
 // Its OnEnabled() has run when this returns. What that needs is handed over before, through GetDlg<T>().
 //   if (const auto award = OpenDlg<DlgAwardInfo>()) award->InitData(results);

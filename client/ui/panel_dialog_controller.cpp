@@ -46,7 +46,7 @@ engine::Ref<DialogCommon> PanelDialogController::OpenDlg(std::string_view name) 
 }
 
 std::vector<engine::Ref<DialogCommon>> PanelDialogController::GetOpenDlgArr(
-    const std::vector<std::string>& excludeDlgName) const {
+    const std::vector<std::string_view>& excludeDlgName) const {
   auto open = object().FindAllBelow<DialogCommon>();
   std::erase_if(open, [&](auto& dialog) {
     return !dialog->object().IsActive() ||
@@ -61,8 +61,8 @@ engine::Ref<engine::Object> PanelDialogController::GetOpenDlg() const {
 
 // --- opening when the board is idle ---
 
-void PanelDialogController::ToOpenDlg(const std::string& name, float delayTime) {
-  Start(IE_OpenDlg(name, delayTime));
+void PanelDialogController::ToOpenDlg(std::string_view name, float delayTime) {
+  Start(IE_OpenDlg(std::string(name), delayTime));
 }
 engine::Routine PanelDialogController::IE_OpenDlg(std::string name, float delayTime) {
   do {

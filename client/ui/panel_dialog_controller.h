@@ -32,11 +32,11 @@ class PanelDialogController : public engine::Component {
   }
 
   std::vector<engine::Ref<DialogCommon>> GetOpenDlgArr(
-      const std::vector<std::string>& excludeDlgName = {}) const;
+      const std::vector<std::string_view>& excludeDlgName = {}) const;
   engine::Ref<engine::Object> GetOpenDlg() const;  // the first of them
 
   // Opens it once the board is idle and then the delay has passed.
-  void ToOpenDlg(const std::string& name, float delayTime);
+  void ToOpenDlg(std::string_view name, float delayTime);
 
  protected:
   void OnCreated() override;

@@ -52,7 +52,6 @@ engine::Ref<engine::Object> UISystem::OpenDlg(std::string_view name) {
   const auto dialog = panelDlg ? panelDlg->OpenDlg(name) : nullptr;
   return dialog ? engine::Ref<engine::Object>(dialog->object()) : nullptr;
 }
-bool UISystem::HasDlg(std::string_view name) const { return panelDlg && panelDlg->GetDlg(name); }
 void UISystem::DestoryChild(engine::Object& object, size_t count) {
   for (size_t i = object.ChildCount(); i-- > count;) engine::Destroy(object.Child(i));
 }

@@ -46,8 +46,6 @@ class UISystem : public Singleton<UISystem>, public Screens {
   static void DestoryChild(engine::Object& object, size_t count = 0);
   static std::string GetText(std::string_view key);
   engine::Ref<engine::Object> OpenDlg(std::string_view name) override;
-  // Whether the scene has that dialog.
-  bool HasDlg(std::string_view name) const;
 
   // --- places. "Anchored": inside the rectangle of an interface object. ---
   engine::Vec2 ConverCfgPos2RootPos(engine::Vec2 pos) const;  // 0 to 1 over the view, to the dragons' root

@@ -24,17 +24,11 @@ void Announce(Announced error) {
   announced.push_back(std::move(error));
 }
 
-// A dialog that has not been written yet.
-bool IsStillToCome(std::string_view line) {
-  constexpr std::string_view missing = "Not Find Dialog name:";
-  return line.starts_with(missing) && !engine::Classes().contains(line.substr(missing.size()));
-}
-
 void Hear(engine::LogKind kind, const std::string& line) {
   std::lock_guard hold(lock);
   lastLines.push_back(line);
   if (lastLines.size() > linesKept) lastLines.pop_front();
-  if (kind != engine::LogKind::error || IsStillToCome(line)) return;
+  if (kind != engine::LogKind::error) return;
   bool meant = false;
   for (auto& error : announced)
     if (line.find(error.part) != line.npos) {

@@ -26,9 +26,8 @@ void AddNames(engine::Object& object, Names& names) {
   for (size_t i = 0; i < object.ChildCount(); ++i) AddNames(*object.Child(i), names);
 }
 
-Names ObjectNames(const fs::path& project) {
-  std::ifstream awaited(project / "tools/content/awaited_dialogs.txt");  // named already, but not yet built
-  Names names{std::istream_iterator<std::string>(awaited), {}};
+Names ObjectNames() {
+  Names names;
   engine::World world;
   for (const std::string& scene : engine::Scenes::Names()) engine::Scenes::BuildAsleep(scene);
   AddNames(world.Templates(), names);
@@ -58,7 +57,7 @@ void ForWords(std::string_view line, std::string_view beginning, const auto& fou
 
 class Checker {
  public:
-  explicit Checker(const fs::path& project) : texts_(TextKeys(project)), objects_(ObjectNames(project)) {}
+  explicit Checker(const fs::path& project) : texts_(TextKeys(project)), objects_(ObjectNames()) {}
 
   void CheckFile(const fs::path& path, const std::string& name) {
     std::ifstream file(path);

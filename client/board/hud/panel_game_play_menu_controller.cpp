@@ -1,13 +1,27 @@
 #include "client/board/hud/panel_game_play_menu_controller.h"
 
+#include "client/arena/dlg_arena.h"
+#include "client/arena/dlg_challenge_tower.h"
+#include "client/arena/dlg_ranking_list.h"
 #include "client/board/drawer/ui_merge_view.h"
 #include "client/board/scene/game_play_scene.h"
+#include "client/board/scrolls/dlg_extract_merge_scroll.h"
+#include "client/board/scrolls/dlg_merge_scroll.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
 #include "client/data/mem_item.h"
+#include "client/services/dlg_achievement_list.h"
+#include "client/services/dlg_daily_task.h"
+#include "client/services/dlg_setup.h"
+#include "client/services/dlg_seven_day_award.h"
+#include "client/services/mail_dialogs.h"
+#include "client/shop/dlg_shop.h"
 #include "client/shop/iap_system.h"
 #include "client/shop/offer_shops.h"
+#include "client/stages/dlg_affirm_back.h"
+#include "client/team/dlg_add_star.h"
 #include "client/team/dlg_graduate_school.h"
+#include "client/team/dlg_team_info.h"
 #include "client/ui/dialog.h"
 #include "client/ui/panel_dialog_controller.h"
 #include "client/ui/ui_popup_windows.h"
@@ -28,29 +42,29 @@ using Popup = UIPopupItem::UIPopupEnum;
 
 struct PanelGamePlayMenuController::Entry {
   Item PanelGamePlayMenuController::* button;
-  std::string dialog;
+  std::string_view dialog;
   std::optional<Msg::EUnlockFuncType> unlock = {};  // none: always there
   bool clearsPoint = false;                         // a tap takes its red point away
 };
 const std::vector<PanelGamePlayMenuController::Entry>& PanelGamePlayMenuController::Entries() {
   using Menu = PanelGamePlayMenuController;
   static const std::vector<Entry> entries{
-      {&Menu::teamMenuItem, "DlgTeamInfo", Msg::EUFDragon, true},
-      {&Menu::backMenuItem, "DlgAffirmBack", Msg::EUFRetrun, true},
-      {&Menu::addStarMenuItem, "DlgAddStar", {}, true},
-      {&Menu::setupMenuItem, "DlgSetup"},
-      {&Menu::addRankingItem, "DlgRankingList"},
-      {&Menu::addMailItem, "DlgMailList"},
-      {&Menu::graduateItem, "DlgGraduateSchool", Msg::EUFGraduate, true},
-      {&Menu::addAchievementMenuItem, "DlgAchievementList", Msg::EUFAchievement},
-      {&Menu::addMergeScroll, "DlgMergeScroll"},
-      {&Menu::challengeTower, "DlgChallengeTower", Msg::EUFTower},
-      {&Menu::sevenDay, "DlgSevenDayAward", Msg::EUFLoginAward},
-      {&Menu::addDailyTask, "DlgDailyTask", Msg::EUFDailyQeust},
-      {&Menu::iapShop, "DlgIAPShopNew", Msg::EUFIAP},
-      {&Menu::drawMSMenuItem, "DlgIAPShopNew", Msg::EUFMergeScroll},
-      {&Menu::shopMenuItem, "DlgShop", Msg::EUFMarketShop},
-      {&Menu::arenaMenuItem, "DlgArena", Msg::EUFArena},
+      {&Menu::teamMenuItem, DlgTeamInfo::DlgName, Msg::EUFDragon, true},
+      {&Menu::backMenuItem, DlgAffirmBack::DlgName, Msg::EUFRetrun, true},
+      {&Menu::addStarMenuItem, DlgAddStar::DlgName, {}, true},
+      {&Menu::setupMenuItem, DlgSetup::DlgName},
+      {&Menu::addRankingItem, DlgRankingList::DlgName},
+      {&Menu::addMailItem, DlgMailList::DlgName},
+      {&Menu::graduateItem, DlgGraduateSchool::DlgName, Msg::EUFGraduate, true},
+      {&Menu::addAchievementMenuItem, DlgAchievementList::DlgName, Msg::EUFAchievement},
+      {&Menu::addMergeScroll, DlgMergeScroll::DlgName},
+      {&Menu::challengeTower, DlgChallengeTower::DlgName, Msg::EUFTower},
+      {&Menu::sevenDay, DlgSevenDayAward::DlgName, Msg::EUFLoginAward},
+      {&Menu::addDailyTask, DlgDailyTask::DlgName, Msg::EUFDailyQeust},
+      {&Menu::iapShop, DlgIAPShopNew::DlgName, Msg::EUFIAP},
+      {&Menu::drawMSMenuItem, DlgIAPShopNew::DlgName, Msg::EUFMergeScroll},
+      {&Menu::shopMenuItem, DlgShop::DlgName, Msg::EUFMarketShop},
+      {&Menu::arenaMenuItem, DlgArena::DlgName, Msg::EUFArena},
   };
   return entries;
 }
@@ -58,7 +72,7 @@ const std::vector<PanelGamePlayMenuController::Entry>& PanelGamePlayMenuControll
 // No scroll is active, so there is none to unroll: the player may choose one.
 static void OfferScrolls() {
   if (DataSystem::Instance().IsUnlockFunc(Msg::EUFMergeScroll))
-    UISystem::Instance().OpenDlg("DlgExtractMergeScroll");
+    OpenDlg<DlgExtractMergeScroll>();
   else
     UISystem::Instance().ShowAlertTableText("TEXT_NO_SCROLL_YET");
 }
@@ -79,7 +93,7 @@ void PanelGamePlayMenuController::OnStarted() {
     item->markChanged.Add(this, &PanelGamePlayMenuController::MarkMenuButtons);
     OnTap(item, this, [this, item, &entry] {
       if (entry.clearsPoint) RemoveButtonTag(item);
-      CloseMenuAndOpenDlg(entry.dialog);
+      CloseMenuAndOpenDlg(std::string(entry.dialog));
       if (item == addMergeScroll && !IsDlgOpen(entry.dialog)) OfferScrolls();
     });
   }

@@ -1,6 +1,7 @@
 #include "client/board/hud/panel_game_play_top_info.h"
 
 #include "client/core/lang_system.h"
+#include "client/services/profile_dialogs.h"
 #include "client/stages/stage_system.h"
 #include "client/ui/ui_system.h"
 
@@ -8,8 +9,7 @@ namespace VelGame {
 
 void PanelGamePlayTopInfo::OnStarted() {
   challengeBossBtn->onClick.Add(this, &PanelGamePlayTopInfo::OnChallengeBoss);
-  touchPlayerInfo->onClick.Add(engine::Ref<engine::Entity>(this),
-                               [] { UISystem::Instance().OpenDlg("DlgPlayerInfo"); });
+  OnTap(touchPlayerInfo, this, [] { OpenDlg<DlgPlayerInfo>(); });
 }
 void PanelGamePlayTopInfo::OnChallengeBoss() {
   auto& stages = StageSystem::Instance();

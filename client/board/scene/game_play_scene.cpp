@@ -28,6 +28,7 @@
 #include "client/net/requests.h"
 #include "client/services/award_dialogs.h"
 #include "client/services/btn_sr_box_controller.h"
+#include "client/services/dlg_save_reward_box.h"
 #include "client/services/dlg_seven_day_award.h"
 #include "client/shop/iap_system.h"
 #include "client/shop/purchase_gifts.h"
@@ -168,7 +169,7 @@ engine::Routine GamePlayScene::EnterGame() {
 // What waits for the player, one after the other. The enemies come when all of it is closed.
 engine::Routine GamePlayScene::IE_ShowDlg() {
   auto& ui = UISystem::Instance();
-  const auto open = [](std::string name) {
+  const auto open = [](std::string_view name) {
     const auto panel = UISystem::Instance().panelDlg;
     return panel ? panel->OpenDlg(name) : nullptr;
   };
@@ -178,19 +179,19 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
   for (auto& name : std::exchange(ui.gamePlaySceneAutoOpenDlgList, {})) open(name);
   const auto& info = Player().extInfo;
   if (info.srbox().items_size() > 0)
-    last = open("DlgSaveRewardBox");
+    last = open(DlgSaveRewardBox::DlgName);
   else if (info.has_srbox() && btnSRBox)
     btnSRBox->BeginTime();  // it was emptied not long ago
   co_await engine::Until(closed);
   if (DlgIAPFirstGift::IsCanGetAward()) {
-    last = open("DlgIAPFirstGift");
+    last = open(DlgIAPFirstGift::DlgName);
     co_await engine::Until(closed);
   }
   if (!DlgIAPFirstGift::IsCanGetAward() && DlgIAPSevenDay::IsCanShow()) {
-    last = open("DlgIAPSevenDay");
+    last = open(DlgIAPSevenDay::DlgName);
     co_await engine::Until(closed);
   }
-  if (DlgSevenDayAward::IsCanGetAward()) last = open("DlgSevenDayAward");
+  if (DlgSevenDayAward::IsCanGetAward()) last = open(DlgSevenDayAward::DlgName);
   co_await engine::Until(closed);
 
   if (autoMerge && autoMerge->object().IsActive()) autoMerge->InitMergeState();

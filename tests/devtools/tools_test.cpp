@@ -101,6 +101,7 @@ TEST_F(DevScene, ThePanelBeginsAStageWithAnotherTeam) {
   StartIn("DebugScene");
   Tap("Stage/Begin");
   Tap("Stage/Begin");
+  Tap("DlgDebug/Close");  // to watch
   Run(2);
   EXPECT_EQ(MemStageChapter::running->StageNum, 24);
   EXPECT_THAT(Ids(Table().playerSupDragonList), ElementsAre(23, 25, 32));

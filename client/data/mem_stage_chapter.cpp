@@ -17,7 +17,7 @@ void MemStageChapter::InitSTData(int32_t stageChapterId, int32_t stageChapterNum
   stData = next;
   InitSTInfo();
   if (DragonSystem::Instance().sceneType == DragonSystem::DragonSceneType::StorySetScene)
-    StageNum = storyStageNum;
+    StageNum = fakeLevel;
 }
 
 void MemStageChapter::InitSTInfo() {
@@ -53,7 +53,7 @@ void MemStageChapter::StartNewRecord() {
   isRecord = true;
   stageRecordTime = 0;
 }
-void MemStageChapter::OnLateFrame() {
+void MemStageChapter::LateUpdateRecordTime() {
   if (!isRecord || !SceneHooks::board) return;  // the player is at another fight, or hears the story
   stageRecordTime = std::min(stageRecordTime + engine::Now().delta, float(maxStageRecordTime));
   if (SceneHooks::stages) SceneHooks::stages->CheckStageTime(*this);

@@ -36,8 +36,8 @@ class MemStageChapter : public MemTableBase {
 
   bool isRecord = false;
   float stageRecordTime = 0;
-  int32_t maxStageRecordTime = 180;              // seconds that a stage may take
-  static constexpr int32_t storyStageNum = 117;  // what the story set shows, whatever waves it sends
+  int32_t maxStageRecordTime = 180;          // seconds that a stage may take
+  static constexpr int32_t fakeLevel = 117;  // what the story set shows, whatever waves it sends
 
   std::optional<Msg::StageChapterStepInfoResponse> StageStepRes;  // of the current step
 
@@ -57,6 +57,7 @@ class MemStageChapter : public MemTableBase {
   static int32_t WaveSetOf(int32_t stage);  // of any stage as shown
 
   void StartNewRecord();
+  void LateUpdateRecordTime();  // one frame of the clock
   void PauseRecord() { isRecord = false; }
 
   int32_t GetChapterID() const { return stData ? stData->id() / 1000 * 1000 : 0; }
@@ -71,7 +72,7 @@ class MemStageChapter : public MemTableBase {
   bool IfShowChallengeBossBtn() const;
 
  protected:
-  void OnLateFrame() override;
+  void OnLateFrame() override { LateUpdateRecordTime(); }
 };
 
 }  // namespace VelGame

@@ -14,7 +14,7 @@ void LevelBarItemController::init(int32_t stage) {
 }
 
 void LevelBarController::InitMemStage(engine::Ref<MemStageChapter> memData) {
-  OnDestroyed();
+  if (memStage_) memStage_->RmListener(this, &LevelBarController::OnGameEvent);  // or each death counts twice
   memStage_ = memData;
   memStage_->AddListener(this, &LevelBarController::OnGameEvent);
   InitLevelItems(memData);
@@ -142,7 +142,7 @@ void LevelBarController::OnGameEvent(EEventType type, const GEventArg& arg) {
 }
 
 FIELDS(LevelBarItemController, bossBg, bossIco, FinalLevelIco, levelTxt, levelTexBg, stageProgressBg)
-FIELDS(LevelBarController, itemController, itemParent, viewRoot, itemPosConfig, itemScaleConfig,
-       LevelNextAnim, LevelPrevAnim, GoBackFiveLevel)
+FIELDS(LevelBarController, itemController, itemParent, viewRoot, itemPosConfig, itemScaleConfig, test1, test2,
+       test3)
 
 }  // namespace VelGame

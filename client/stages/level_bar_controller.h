@@ -54,13 +54,18 @@ class LevelBarController : public engine::InterfacePart {
   void InitSetStagePercent(size_t slot) { SetProgress(slot, 1); }
   void HideStagePercent(size_t slot) { SetProgress(slot, 0); }
   void UpdateStagePercent();  // one more has died
+  void OnGameEvent(EEventType type, const GEventArg& arg);
+
+  // For a developer's buttons.
+  void test1() { LevelNextAnim(); }
+  void test2() { LevelPrevAnim(); }
+  void test3() { GoBackFiveLevel(); }
 
  protected:
   void OnFrame() override;
 
  private:
   using Items = std::array<engine::Ref<LevelBarItemController>, slotCount>;
-  void OnGameEvent(EEventType type, const GEventArg& arg);
   void SetProgress(size_t slot, float part);
   void Slide(int32_t by);
 

@@ -18,12 +18,12 @@ void PanelStageCDController::OnStarted() {
 void PanelStageCDController::OnGameEvent(EEventType type, const GEventArg& arg) {
   if (type != EEventType::StageTimeWarning) return;
   if (const auto* stage = arg.Get<engine::Ref<MemStageChapter>>(0))
-    ShowTime((*stage)->maxStageRecordTime - int32_t((*stage)->stageRecordTime));
+    ShowTime(true, (*stage)->maxStageRecordTime - int32_t((*stage)->stageRecordTime));
   if (const auto* fight = arg.Get<engine::Ref<MemFight>>(0))
-    ShowTime((*fight)->MaxTime() - int32_t((*fight)->battleTime));
+    ShowTime(true, (*fight)->MaxTime() - int32_t((*fight)->battleTime));
 }
 
-void PanelStageCDController::ShowTime(int32_t seconds) {
+void PanelStageCDController::ShowTime(bool, int32_t seconds) {
   if (seconds < 1 || seconds == nowNum_) return;
   nowNum_ = seconds;
   textNum->text = std::to_string(seconds);

@@ -11,7 +11,7 @@ class PanelStageCDController : public engine::InterfacePart {
  public:
   engine::Ref<engine::Text> textNum;  // carries a CanvasGroup
 
-  void ShowTime(int32_t seconds);
+  void ShowTime(bool isShow, int32_t seconds);  // it goes by itself, whatever isShow says
 
  protected:
   void OnStarted() override;

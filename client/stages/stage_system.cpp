@@ -226,7 +226,7 @@ void StageSystem::ChallengeBoss() {
   RemoveAllNpc();
   memData->SendEvent(EEventType::CleanNPCWave);
   memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Stop);
-  NextStageChapterEvent();
+  ChallengeBossEvent();
 }
 
 void StageSystem::RestarNowStage() {

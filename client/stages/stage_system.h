@@ -57,8 +57,15 @@ class StageSystem : public Singleton<StageSystem>, public StageJudge {
   // Asks for a stage's step until it comes; then goes on, unless another stage has begun meanwhile.
   engine::Routine IE_FetchStep(int32_t stepOf, std::function<void()> then);
 
+  // --- how an outcome is played out ---
+  engine::Routine IE_StageOverByWin();
+  engine::Routine IE_StageOverByLost();
+  engine::Routine IE_LoopRestarNowStage();
+  engine::Routine IE_RestarNowStage();
+
   // --- the next stage begins ---
   void NextStageChapterEvent();
+  void ChallengeBossEvent() { NextStageChapterEvent(); }
   void LoopStageChapterEvent();
   void GoBackFiveStageChapterEvent();  // one back
 
@@ -68,10 +75,6 @@ class StageSystem : public Singleton<StageSystem>, public StageJudge {
 
  private:
   void Enter(int32_t stageNum, EEventType how);
-  engine::Routine IE_StageOverByWin();
-  engine::Routine IE_StageOverByLost();
-  engine::Routine IE_LoopRestarNowStage();
-  engine::Routine IE_RestarNowStage();
   void NoteBestStage();
 
   engine::Running co_StageOverByWin_, co_StageOverByLost_, co_LoopRestarNowStage_;

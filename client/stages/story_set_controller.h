@@ -53,7 +53,7 @@ class StorySetController : public engine::Component {
   void StartLoadEnemy();  // they come, but nobody fires yet
   void CloseAllFirePoint() { dragonsFireState_ = false; }
   void OpenAllFirePoint();
-  void BattleFinish() { battleFinishTag_ = true; }
+  void BattleFinish(bool, bool) { battleFinishTag_ = true; }  // whichever side fell, the story goes on
 
   engine::Routine IE_DragonFly();
   void PlayMapAnimation();  // the map rushes by

@@ -13,7 +13,7 @@ void StorySetSystem::OnStroySetEvent(EEventType type, const GEventArg&) {
   bool allNPCDie, allPlayerDie;
   if (type != EEventType::DragonMapDead || !scene || !CheckBattleEnd(allNPCDie, allPlayerDie)) return;
   scene->Dragon->SetDragonFire(false);
-  scene->storySetController->BattleFinish();
+  scene->storySetController->BattleFinish(allNPCDie, allPlayerDie);
 }
 
 bool StorySetSystem::CheckBattleEnd(bool& allNPCDie, bool& allPlayerDie) {

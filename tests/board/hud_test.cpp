@@ -195,7 +195,8 @@ TEST_F(LevelBar, HoldsTheStagesAroundTheRunningOne) {
 
 TEST_F(LevelBar, FillsWithEachEnemyAndSlidesWithTheStage) {
   stage->totalEnemyCount = 4;
-  Shown(7);
+  Shown(2);
+  Shown(7);  // set anew, as after a developer's jump
   for (const float part : {0.25f, 0.5f, 0.75f, 1.f, 1.f}) {
     stage->SendEvent(EEventType::AddStageProgress, stage);
     EXPECT_FLOAT_EQ(part, Progress());

@@ -235,6 +235,15 @@ TEST_F(Scrolls, SmallOnesBeginByThemselvesOneAfterTheOther) {  // the first asks
   ExpectSameAfterLogin();
 }
 
+TEST_F(Scrolls, AnOlderDragonTakenAtAHatchFreesItsOwnSlotOnly) {
+  Give(smallScroll, 1);
+  Enter("stageLitDragons { id: 2 gridIndex: 0 }");
+  for (int eggs = 0; eggs < 3; ++eggs) Hatch();
+  std::vector<int> slots;
+  for (auto& dragon : MemGamePlay::live->playerLitDragonList) slots.push_back(dragon->GridId);
+  EXPECT_THAT(slots, testing::UnorderedElementsAre(0, 1, 2));
+}
+
 TEST_F(Scrolls, ASurpriseShowsAnEgg) {
   Change("player { mergeScroll: '4,x,5' }");
   Enter();

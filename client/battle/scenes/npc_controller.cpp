@@ -1,5 +1,7 @@
 #include "client/battle/scenes/npc_controller.h"
 
+#include "engine/system/log.h"
+
 namespace VelGame {
 
 void NPCController::OnStarted() {
@@ -11,7 +13,8 @@ void NPCController::OnStarted() {
 void NPCController::OnDestroyed() { DropWaves(); }
 
 void NPCController::InitCurrGroup() {
-  if (!playNPCWave || !stage_) return;
+  if (!playNPCWave) return engine::Log::Info("no wave starts: the scene still holds them back");
+  if (!stage_) return;
   MemStageChapter& stage = *stage_;
   for (;; ++stage.waveIdx) {
     const int32_t index = stage.waveIdx;

@@ -33,8 +33,11 @@ void BtnEggBase::Pulse(engine::Ref<engine::Object> finger) {
 }
 
 void BtnEggBase::HatchEgg() {
-  if (isEggDebug) return DebugHatchEgg();
   if (Hatch(true)) UpdateTouch();
+}
+bool BtnEggBase::HatchesForDesigner(bool byTap) {
+  if (byTap && isEggDebug) DebugHatchEgg();
+  return byTap && isEggDebug;
 }
 
 int32_t BtnEggBase::GetNextDragonId(bool& jumpDragon) {
@@ -109,6 +112,7 @@ void BtnEggBase::ForceShowFinger() { imageFinger->SetActive(Player().GetRes(NowH
 
 bool BtnEggController::Hatch(bool byTap) {
   TweenEggOutline();
+  if (HatchesForDesigner(byTap)) return false;
   int32_t slot;
   if (!Rules().IsCanHatch(false, false) || !uiMergeView->GetOneEmptyId(slot)) {
     ShowEggAniErr();
@@ -143,6 +147,7 @@ static void HatchOnto(GridController& grid, int32_t cell, auto hatch) {
 }
 
 bool BtnEggController2::Hatch(bool byTap) {
+  if (HatchesForDesigner(byTap)) return false;
   int32_t cell = -1;
   Vec3 place;
   const bool isAllowed = Rules().IsCanHatch(false, false);

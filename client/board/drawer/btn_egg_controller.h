@@ -45,7 +45,8 @@ class BtnEggBase : public engine::InterfacePart {
  protected:
   void OnStarted() override;
   void OnLateFrame() override { UpdateTouch(); }
-  virtual bool Hatch(bool byTap) = 0;  // false: refused
+  virtual bool Hatch(bool byTap) = 0;   // false: refused
+  bool HatchesForDesigner(bool byTap);  // true: the tap was one of his, and is done
   void PlayEggAni1();
 
  private:

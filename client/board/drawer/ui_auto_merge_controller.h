@@ -22,6 +22,7 @@ class UIAutoMergeController : public engine::Component {
   void BeginMerge();
   void StopMerge();  // a pair on its way still merges
   void InitMergeState() { BeginMerge(); }
+  engine::Routine IE_AutoMerge();
   void DragonMergeFlyTween(Dragon data1, Dragon data2, Msg::EMergeDragonType mergeType);
 
  protected:
@@ -31,7 +32,6 @@ class UIAutoMergeController : public engine::Component {
   void OnDisabled() override { StopMerge(); }
 
  private:
-  engine::Routine IE_AutoMerge();
   void MergeOnePair();
   static engine::Routine IE_FinishFlight(engine::Ref<UIAutoMergeCount> count, Dragon data1, Dragon data2,
                                          Msg::EMergeDragonType mergeType, float seconds);

@@ -319,8 +319,8 @@ void PanelGamePlayMenuController::GameDataEvent(EEventType type, const GEventArg
 
 // --- PanelGamePlayBottomInfo ---
 
-void PanelGamePlayBottomInfo::InitMemPlayer(engine::Ref<MemPlayer> memPlayer) {
-  OnDestroyed();
+void PanelGamePlayBottomInfo::InitMemPlayer(engine::Ref<MemPlayer> memPlayer, engine::Ref<MemGamePlay>) {
+  if (memPlayer_) memPlayer_->RmListener(this, &PanelGamePlayBottomInfo::OnGameEvent);
   memPlayer_ = memPlayer;
   memPlayer_->AddListener(this, &PanelGamePlayBottomInfo::OnGameEvent);
   BuildRow(*smallDragonIndicator, int32_t(memPlayer_->GetRes(EPlayerResType::MaxLitDragonNum)));

@@ -7,6 +7,8 @@
 
 namespace VelGame {
 
+class MemGamePlay;
+
 // A button that opens a panel of buttons, each of which opens a dialog. Those whose function the player has
 // not unlocked are hidden. Listens to the player's table and puts a red point on every button behind which
 // there is something to take or to do.
@@ -82,7 +84,7 @@ class PanelGamePlayBottomInfo : public engine::InterfacePart {
   std::string smallDragonIndicatorBg, samllDragonIndicatorIco, superDragonIndicatorBg,
       superDragonIndicatorIco;  // pictures of an empty and of a filled mark
 
-  void InitMemPlayer(engine::Ref<MemPlayer> memPlayer);
+  void InitMemPlayer(engine::Ref<MemPlayer> memPlayer, engine::Ref<MemGamePlay> memGamePlay);
   void OnGameEvent(EEventType type, const GEventArg& arg);
   void AddDragonCount(int32_t id) { Count(id, 1); }
   void ReduceDragonCount(int32_t id) { Count(id, -1); }

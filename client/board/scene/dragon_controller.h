@@ -111,8 +111,8 @@ class DragonController : public engine::Component, public SceneDragons {
   // --- entrances ---
   void CloseLitDragon(Dragon memData);  // a little dragon in flight neither fires nor is hit
   void OpenLitDragon(Dragon memData);
-  void TweenDragonHatch(Standing dragon);
-  void TweenEnterSceneDragon(Standing dragon, int32_t uiIdx);
+  void TweenDragonHatch(Map dragonMap, Overlay dragonUI, Dragon memData);
+  void TweenEnterSceneDragon(Map dragonMap, Overlay dragonUI, Dragon memData, int32_t uiIdx);
   engine::Routine IE_CreateEnterDragon(Dragon dragonData);
   engine::Routine IE_GoldDragonEnterScene(Dragon oldDragon, Dragon newDragon, int32_t uiIdx);
   // In the story: the first dragon alone, the others side by side.

@@ -5,7 +5,6 @@
 #include "client/board/scene/game_play_scene.h"
 #include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/board/scene/panel_sup_dragon_grid_controller.h"
-#include "client/board/scenery/scene_effects.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
 #include "client/net/requests.h"
@@ -71,9 +70,11 @@ void DragonController::FlyIn(Standing dragon, engine::Ref<engine::Object> from, 
     dragon.ui->object().Show();
   });
 }
-void DragonController::TweenDragonHatch(Standing dragon) { FlyIn(dragon, GamePlayScene::Instance->UIEgg, 5); }
-void DragonController::TweenEnterSceneDragon(Standing dragon, int32_t uiIdx) {
-  FlyIn(dragon, GoldCell(uiIdx), 0);
+void DragonController::TweenDragonHatch(Map dragonMap, Overlay dragonUI, Dragon memData) {
+  FlyIn({memData, dragonMap, dragonUI}, GamePlayScene::Instance->UIEgg, 5);
+}
+void DragonController::TweenEnterSceneDragon(Map dragonMap, Overlay dragonUI, Dragon memData, int32_t uiIdx) {
+  FlyIn({memData, dragonMap, dragonUI}, GoldCell(uiIdx), 0);
 }
 
 // A gold little dragon flies onto one in the scene, and the two become the next step.
@@ -140,8 +141,7 @@ DragonController::Map DragonController::Debut(Dragon dragon, engine::Ref<engine:
                                               const std::string& movement) {
   const Map map = CreateDragonMap(dragon);
   map->PlaceUnder(OnScreen(place));
-  if (const auto random = map->dragonFBX->Find<AnimatorRandomBeginFrame>()) random->SetEnabled(false);
-  map->PlayAnimation(movement);
+  map->PlayFromStart(movement);
   return map;
 }
 

@@ -120,7 +120,7 @@ void DragonController::OnGamePlayEvent(EEventType type, const GEventArg& arg) {
       const auto standing = CreateDragon(dragon);
       standing.ui->SetTouch(false);
       GamePlayScene::Instance->gridController->SetOnePosLock(dragon->GridId);
-      TweenEnterSceneDragon(standing, 0);
+      TweenEnterSceneDragon(standing.map, standing.ui, dragon, 0);
       AddToPlayer(dragon);
       break;
     }
@@ -156,7 +156,8 @@ static void TellHatched(Dragon dragon) {
 }
 
 void DragonController::OnHatched(Dragon dragon, bool isDrawn) {
-  TweenDragonHatch(CreateDragon(dragon));
+  const auto standing = CreateDragon(dragon);
+  TweenDragonHatch(standing.map, standing.ui, dragon);
   ShakeView();
   Play(eggClip);
   AddToPlayer(dragon);

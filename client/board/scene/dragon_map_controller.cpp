@@ -2,6 +2,7 @@
 
 #include "client/battle/weapons/skill_controller.h"
 #include "client/board/scene/dragon_marks.h"
+#include "client/board/scenery/scene_effects.h"
 #include "client/config/cfg_mgr.h"
 #include "client/core/common_utils.h"
 #include "client/core/game_cfg.h"
@@ -81,6 +82,10 @@ void DragonMapController::Pop() {
 // --- movements ---
 
 void DragonMapController::PlayAnimation(const std::string& aniName) { skinRanderer->Play(aniName); }
+void DragonMapController::PlayFromStart(const std::string& aniName) {
+  if (const auto random = dragonFBX->Find<AnimatorRandomBeginFrame>()) random->SetEnabled(false);
+  PlayAnimation(aniName);
+}
 void DragonMapController::PlayIdie() { idle_ = Start(IE_PlayIdie()); }
 engine::Routine DragonMapController::IE_PlayIdie() {
   while (true) {

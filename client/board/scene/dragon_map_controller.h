@@ -40,6 +40,7 @@ class DragonMapController : public engine::Component {
   void Pop();            // it has just appeared
 
   void PlayAnimation(const std::string& aniName);
+  void PlayFromStart(const std::string& aniName);  // on a new model, which would begin anywhere in its own
   void PlayIdie();
   void PlayFly();
   void PlayFlyBack(float waitTime);

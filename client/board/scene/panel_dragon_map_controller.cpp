@@ -60,7 +60,8 @@ engine::Ref<engine::Object> PanelDragonMapController::MoveArea() const {
   const auto areaOf = [this](const auto& scene) {
     return MemData->IsLitDragon() ? scene.litDragonMoveArea : scene.supDragonMoveArea;
   };
-  if (MemData->charater == EBattleUnitCharacter::NPC) return nullptr;
+  const bool isTower = DragonSystem::Instance().sceneType == DragonSystem::DragonSceneType::BattleScene;
+  if (isTower && MemData->charater != EBattleUnitCharacter::Player) return nullptr;
   if (GamePlayScene::Instance) return areaOf(*GamePlayScene::Instance);
   if (FightScene::live) return areaOf(*FightScene::live);
   return nullptr;

@@ -79,13 +79,15 @@ void ImageRandomDragonController::CreateEffect2() {
 // --- models ---
 
 engine::Ref<DragonMapController> SupDragonEnterController::CreateDragonMap(int32_t dragonID) {
-  return DragonMapController::Create(dragonID, *DragonSystem::Instance().dragonCtrl->dragonMapRoot);
+  const auto map = DragonMapController::Create(dragonID, *DragonSystem::Instance().dragonCtrl->dragonMapRoot);
+  map->SetPlayerLayer();
+  return map;
 }
 engine::Routine SupDragonEnterController::IE_CreateDragon(int32_t dragonID, int32_t gridIdx) {
   co_await engine::NextFrame();
   const auto dragon = CreateDragonMap(dragonID);
   dragon->PlaceUnder(engine::Vec2(uiPosTransform->WorldPosition()));
-  dragon->PlayAnimation("debut");
+  dragon->PlayFromStart("debut");
   co_await engine::Seconds(6);
   const auto& cells = GamePlayScene::Instance->supDragonGrid->gridList;
   dragon->PlaceUnder(engine::Vec2(cells.at(size_t(gridIdx))->WorldPosition()));

@@ -145,9 +145,9 @@ engine::Routine MemGuide::IE_GetReward(std::function<void()> handler) {
   if (board) board->SetStopAutoMergeIE(true);
   Msg::GetGuideReward request;
   request.set_guidestepid(nowGuideStepID);
-  const auto reply = co_await Request(request);
+  const auto reply = 
+      co_await Request(request, [](auto& paid) { ItemSystem::Instance().ExecItems(paid.itemexecret()); });
   const bool isPaid = reply && engine::Guarded("a quest's reward", [&] {
-                        ItemSystem::Instance().ExecItems(reply->itemexecret());
                         SendEvent(EEventType::GetGuideStepReward, engine::Ref<MemGuide>(this), reply);
                       });
   if (board) board->SetStopAutoMergeIE(false);  // however it has ended

@@ -325,6 +325,9 @@ TEST_F(Board, ALostConnectionInADrawLosesNothing) {
   };
   draw(server::Fault::cut);  // the server has not seen it
   EXPECT_THAT(Little(), ElementsAre(9, 9, 9, 9));
+  ExpectError("OprateFailed");
+  draw(server::Fault::refuse);
+  EXPECT_THAT(Little(), ElementsAre(9, 9, 9, 9));
   draw(server::Fault::cutInFrame);  // it has drawn, but its reply is lost
   EXPECT_THAT(Little(), ElementsAre(9, 9));
   EXPECT_EQ(1u, scene->memData->playerSupDragonList.size());

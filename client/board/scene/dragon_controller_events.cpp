@@ -347,8 +347,10 @@ engine::Routine DragonController::IE_Draw(engine::Ref<DragonController> scene, A
     else
       TakeDrawn(item);
   };
-  if (const auto reply = co_await answer)  // refused or cut off: the account comes anew with the next login
+  if (const auto reply = co_await answer)
     for (auto& result : reply->execret()) engine::Guarded("drawn item", [&] { keep(result); });
+  else  // its little dragons have left the board, and only a new login knows what has become of them
+    ClientSystem::Instance().Disconnect();
   if (drawer) drawer->SetStopAutoMergeIE(false);
   if (!scene || !table) co_return;
   --scene->openDraws_;

@@ -145,7 +145,7 @@ engine::Routine MemGuide::IE_GetReward(std::function<void()> handler) {
   if (board) board->SetStopAutoMergeIE(true);
   Msg::GetGuideReward request;
   request.set_guidestepid(nowGuideStepID);
-  const auto reply = 
+  const auto reply =
       co_await Request(request, [](auto& paid) { ItemSystem::Instance().ExecItems(paid.itemexecret()); });
   const bool isPaid = reply && engine::Guarded("a quest's reward", [&] {
                         SendEvent(EEventType::GetGuideStepReward, engine::Ref<MemGuide>(this), reply);

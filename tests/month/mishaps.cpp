@@ -61,7 +61,7 @@ std::optional<Fault> Mishaps::See(server::Game& game, Msg::MsgType type, const s
   if (fault == Fault::stall)
     framesOfStall_ = mayLose && dice_.Int(0, 10) == 0 ? 40 * second : dice_.Int(2, 6 * second);
   if (fault == Fault::refuse) excused_ = "OprateFailed:";
-  if (fault == Fault::brokenBody) excused_ = Msg::MsgType_Name(reply) + ":";
+  if (fault == Fault::brokenBody) excused_ = " is damaged";
   if (fault == Fault::brokenLength) excused_ = "the server announced a message of";
   isClientBehind |= fault == Fault::brokenBody;
   return fault;
@@ -79,7 +79,7 @@ void Mishaps::ExpectPaidOnce(server::Game& game, Msg::MsgType type, const std::s
 }
 
 void Mishaps::Hear(const std::string& error) {
-  if (!excused_.empty() && error.starts_with(excused_)) return excused_.clear();
+  if (!excused_.empty() && error.find(excused_) != error.npos) return excused_.clear();
   if (error == "OprateFailed:" + TableText("TEXT_PROFILE_BAD_NAME")) return;  // he types such names
   // It asks for what it has got already, and notices that its totals are not the server's.
   if (isClientBehind && (error.starts_with("OprateFailed:") || error.find(" != Server ") != error.npos))

@@ -44,7 +44,7 @@ class Mishaps {
   const int receiver_;
   int week_ = 0;
   std::map<Msg::MsgType, int> dullness_;  // grows as one comes and fails in that week
-  std::string excused_;                   // how the error of the last fault begins
+  std::string excused_;                   // a part of the error that the last fault brings
   int framesOfStall_ = 0;
   std::vector<Claim> claims_;
   std::set<std::string> receiptsPaid_;

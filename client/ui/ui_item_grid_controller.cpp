@@ -44,7 +44,8 @@ void UIItemGridController::InitItemType(const MemItem& item) {
       ShowAsDragon(dragon);
       SetShown(imageShard, true);
       if (const auto record = CfgMgr::FindRecord<Config::dragon_map>(dragon)) {
-        if (textName) textName->text = TableFormat(item.stData->item_name(), TableText(record->name()));
+        strName = TableFormat(item.stData->item_name(), TableText(record->name()));
+        if (textName) textName->text = strName;
         if (lightObject) lightObject->SetActive(record->quality() > 2);
       }
       break;

@@ -24,6 +24,7 @@ TEST(ItemCell, FollowsItsItem) {
   auto& other = engine::Clone(stage.At("Cell"), *stage.canvas);
   other.Find<UIItemGridController>()->InitData(shard);
   EXPECT_EQ(*other.Follow("Name")->Find<engine::Text>()->text, "Shard of Honey");
+  EXPECT_EQ(other.Find<UIItemGridController>()->strName, "Shard of Honey");  // the title of its bubble
   EXPECT_TRUE(other.Follow("Quality")->ActiveSelf());
 
   const engine::Ref<engine::Object> first = cell.object();

@@ -115,14 +115,14 @@ void ScrollDrawPanel::OnFrame() {
 
 void ScrollDrawPanel::DrawOneScrollEvent() {
   MergeScrolls::DrawOne().Then(this, [this](auto reply) {
-    if (!reply) return;
+    if (!reply || reply->scrolls().empty()) return;
     FreeNum = std::max(FreeNum, 1) - 1;
     PresentEach(reply->scrolls());
   });
 }
 void ScrollDrawPanel::DrawOneScrollUsePowerEvent() {
   MergeScrolls::DrawByPower().Then(this, [this](auto reply) {
-    if (reply) PresentEach(reply->scrolls());
+    if (reply && !reply->scrolls().empty()) PresentEach(reply->scrolls());
   });
 }
 void ScrollDrawPanel::DrawTenScrollEvent() {

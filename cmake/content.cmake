@@ -14,13 +14,21 @@ add_custom_command(
   OUTPUT ${baked}/tables.made
   COMMAND make_tables ${CMAKE_SOURCE_DIR}/content ${baked}/Config
   COMMAND ${CMAKE_COMMAND} -E touch ${baked}/tables.made
-  DEPENDS make_tables ${sheets} content/models/skins.json)
+  DEPENDS make_tables workbook ${sheets} content/models/skins.json)
 add_custom_target(tables ALL DEPENDS ${baked}/tables.made)
 
-# Says how the first hour goes with them: build/fast/balance build/fast/content/Config
+# Says how a month goes with them: build/fast/balance build/fast/content/Config
+sources(model_sources tools/balance)
+list(REMOVE_ITEM model_sources ${CMAKE_SOURCE_DIR}/tools/balance/main.cpp)
+add_library(model_player ${PARTS} ${model_sources})
 add_executable(balance tools/balance/main.cpp)
-target_compile_options(balance PRIVATE -Wall -Wextra -Wshadow -Werror)
-target_link_libraries(balance server)
+foreach(target model_player balance)
+  strict(${target})
+  target_precompile_headers(${target} REUSE_FROM server)
+endforeach()
+target_link_libraries(model_player PUBLIC server)
+target_link_libraries(balance model_player)
+add_dependencies(balance tables)
 
 # The dragons' models and the pictures of their heads.
 file(GLOB dragon_sources CONFIGURE_DEPENDS tools/dragons/*.cpp)

@@ -1,5 +1,5 @@
-# One test program for each folder below tests/. All are checked by the compiler as they run, but for the road and
-# the month: they play for hours, and are built to be fast.
+# One test program for each folder below tests/. All are checked by the compiler as they run, but for the road, the
+# month and the balance: they play for hours, and are built to be fast.
 file(GLOB subjects RELATIVE ${CMAKE_SOURCE_DIR}/tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*)
 list(REMOVE_ITEM subjects fuzz)
 # What the tests share, and the headers that all of them read.
@@ -13,7 +13,7 @@ target_link_libraries(support PUBLIC client draw engine protocol server GTest::g
 foreach(subject ${subjects})
   file(GLOB test_sources CONFIGURE_DEPENDS tests/${subject}/*.cpp)
   set(kind checked)
-  if(subject MATCHES "^(road|month)$")
+  if(subject MATCHES "^(road|month|balance)$")
     set(kind fast)
   endif()
   if(test_sources AND (KIND STREQUAL kind OR KIND STREQUAL "quick"))
@@ -23,6 +23,10 @@ foreach(subject ${subjects})
     target_link_libraries(test_${subject} support client engine workbook)
   endif()
 endforeach()
+
+if(TARGET test_balance)
+  target_link_libraries(test_balance model_player)
+endif()
 
 if(TARGET test_content)
   target_sources(test_content PRIVATE tools/content/names.cpp)

@@ -1,0 +1,129 @@
+// What the tables promise a player who buys nothing and plays an hour a day. The model of tools/balance plays
+// his month, and the scripted player shows that the model can be believed. When a promise fails after a change
+// of numbers, `balance` tells where; when the two part, mend the shares of hits in tools/balance/fights.cpp.
+#include "client/data/data_system.h"
+#include "client/stages/stage_system.h"
+#include "tests/support/settings.h"
+#include "tests/tutorial/pupil.h"
+#include "tools/balance/player.h"
+
+namespace VelGame {
+namespace {
+
+using testing::AllOf;
+using testing::Ge;
+using testing::Le;
+
+balance::Player ModelPlayer(uint32_t seed) { return {Setting("BAKED_FOLDER", BAKED_FOLDER) + "/Config", seed}; }
+
+TEST(Balance, AnHourADayLastsAMonth) {
+  constexpr uint32_t players = 8;
+  std::vector<std::string> emptyDays;
+  for (uint32_t seed = 1; seed <= players; ++seed) {
+    SCOPED_TRACE("balance TABLES 30 " + std::to_string(seed));
+    auto player = ModelPlayer(seed);
+    std::vector<balance::Day> days(1);  // by their numbers
+    for (size_t day = 1; day <= 30; ++day) {
+      days.push_back(player.PlayDay());
+      if (days[day].best == days[day - 1].best && days[day].floor == days[day - 1].floor)
+        emptyDays.push_back(engine::Format("day {0} of seed {1}", int(day), int(seed)));
+    }
+    const auto& firsts = player.firsts();
+    EXPECT_THAT(firsts.superDragon, AllOf(Ge(0), Le(10))) << "minutes";
+    EXPECT_TRUE(firsts.noEgg < 0 || firsts.noEgg > 15) << "no egg after " << firsts.noEgg << " minutes";
+    EXPECT_GE(days[2].map, 2) << "the first return";
+    EXPECT_LT(days[7].map, 5) << "the maps are used up too soon";
+    EXPECT_EQ(days[30].map, 5);
+  }
+  // Luck takes about one day in a hundred, and any change of a number deals the luck anew.
+  EXPECT_THAT(emptyDays, testing::SizeIs(Le(players * 30 / 40))) << "these bring neither a stage nor a floor";
+}
+
+class ScriptedPlayer : public Pupil {
+ protected:
+  ScriptedPlayer() { enemies = true; }
+
+  void TakeTeamOf(const server::Account& model) {
+    Change([&](server::Account& account) {
+      *account.mutable_player()->mutable_dragons() = model.player().dragons();
+      *account.mutable_player()->mutable_dragonlvs() = model.player().dragonlvs();
+      *account.mutable_extra()->mutable_stagesupdragons() = model.extra().stagesupdragons();
+      account.mutable_extra()->clear_challengetowersupdragons();
+    });
+  }
+  bool WinsBoss(int stage) {
+    Quit();
+    Enter(engine::Format("player {{ stageChapterID: 1009 stageChapterNum: {0} }}", stage - 1));
+    const auto fight = StageSystem::Instance().memData;
+    RunUntil([&] { return fight->isEnd; }, 200);
+    return fight->result == Msg::Win;
+  }
+  bool WinsFloor(int floor) {
+    Quit();
+    Enter(engine::Format("player {{ stageChapterID: 1000 stageChapterNum: 0 challengeTowerLevel: {0} }}", floor));
+    for (const char* button : {"Menu/Open/Button", "Menu/Tower", "DlgChallengeTower/Go"}) {
+      Tap(button);
+      Run(0.6f);
+    }
+    Tap("DlgChallengeTowerInfo/Start");
+    Reach("GameBattleScene");
+    const auto reports = [&] { return Sent<Msg::ChallengeTowerPassLevel>() + Sent<Msg::ChallengeTowerFail>(); };
+    RunUntil([&, before = reports()] { return reports() > before; }, 200);
+    return Account().player().challengetowerlevel() > floor;
+  }
+};
+
+TEST_F(ScriptedPlayer, BeginsAsTheModelDoes) {
+  BeNewcomer();
+  Launch();
+  Run(2);
+  Tap("Consent/Question/Panel/Ok");
+  Reach("StorySetScene");
+  Run(1);
+  Tap("Skip");
+  Reach("GamePlayScene");
+
+  const double start = Calendar();
+  const auto minutes = [&] { return (Calendar() - start) / minute; };
+  double superDragon = -1;
+  int64_t least = INT64_MAX;
+  PlayUntil(
+      [&] {
+        if (superDragon < 0 && !GamePlayScene::Instance->memData->playerSupDragonList.empty())
+          superDragon = minutes();
+        for (const auto eggs : {EPlayerResType::NowEgg, EPlayerResType::NowHatchEggNum})
+          least = std::min(least, Player().GetRes(eggs));
+        return false;
+      },
+      15);
+  EXPECT_THAT(superDragon, AllOf(Ge(0), Le(10))) << "minutes";
+  EXPECT_GT(least, 0) << "eggs";
+
+  auto model = ModelPlayer(seed);
+  const int best = Account().player().mapmaxstagenum(0) + 1, modelled = model.PlayDay(15).best;
+  std::cout << "The first super dragon after " << superDragon << " minutes (model: " << model.firsts().superDragon
+            << "), stage " << best << " after 15 (model: " << modelled << "), never less than " << least << " eggs.\n";
+  EXPECT_NEAR(best, modelled, 10);
+}
+
+TEST_F(ScriptedPlayer, GetsAsFarWithTheModelsTeams) {
+  auto model = ModelPlayer(seed);
+  for (int day = 1; day <= 30; ++day) {
+    model.PlayDay();
+    if (day != 1 && day != 7 && day != 30) continue;
+    SCOPED_TRACE("day " + std::to_string(day));
+    Quit();
+    TakeTeamOf(model.account());
+    const int modelBoss = model.BossInReach(), modelFloor = model.FloorInReach(), stride = 1 + modelFloor / 25;
+    int boss = modelBoss - 30, floor = modelFloor - 4 * stride;
+    while (boss < modelBoss + 30 && WinsBoss(boss + 10)) boss += 10;
+    while (floor < modelFloor + 4 * stride && WinsFloor(floor + stride)) floor += stride;
+    std::cout << "The team of day " << day << " beats boss " << boss << " (model: " << modelBoss << ") and floor "
+              << floor << " (model: " << modelFloor << ").\n";
+    EXPECT_NEAR(boss, modelBoss, 20);
+    EXPECT_NEAR(floor, modelFloor, 3 * stride);
+  }
+}
+
+}  // namespace
+}  // namespace VelGame

@@ -53,8 +53,9 @@ std::vector<int> Game::FirstWinLoot(int map, int stage) {
   const auto* base = tables.Find<Config::stage_map_res>(map);
   if (!base) return {};
   const int gold = base->stage_first_win_gold();
-  return {goldItem,         gold + gold * stage / 5,  dragonExpItem, base->dragon_exp() * (5 + stage),
-          graduateCoinItem, 2 + stage / stagesPerStep};
+  // The eggs keep a beginner's hand busy: he hatches faster than they grow back.
+  return {goldItem,         gold + gold * stage / 5,   dragonExpItem, base->dragon_exp() * (5 + stage),
+          graduateCoinItem, 2 + stage / stagesPerStep, eggItem,       20};
 }
 
 // Puts pairs of item id and count into the box, `times` over.

@@ -1,6 +1,7 @@
 // What the tables promise a player who buys nothing and plays an hour a day. The model of tools/balance plays
-// his month, and the scripted player shows that the model can be believed. When a promise fails after a change
-// of numbers, `balance` tells where; when the two part, mend the shares of hits in tools/balance/fights.cpp.
+// his month, and the scripted player shows that the model can be believed. When a promise fails after a
+// change of numbers, `balance` tells where; when the two part, mend the shares of hits in
+// tools/balance/fights.cpp.
 #include "client/data/data_system.h"
 #include "client/stages/stage_system.h"
 #include "tests/support/settings.h"
@@ -14,7 +15,9 @@ using testing::AllOf;
 using testing::Ge;
 using testing::Le;
 
-balance::Player ModelPlayer(uint32_t seed) { return {Setting("BAKED_FOLDER", BAKED_FOLDER) + "/Config", seed}; }
+balance::Player ModelPlayer(uint32_t seed) {
+  return {Setting("BAKED_FOLDER", BAKED_FOLDER) + "/Config", seed};
+}
 
 TEST(Balance, AnHourADayLastsAMonth) {
   constexpr uint32_t players = 8;
@@ -60,14 +63,17 @@ class ScriptedPlayer : public Pupil {
   }
   bool WinsFloor(int floor) {
     Quit();
-    Enter(engine::Format("player {{ stageChapterID: 1000 stageChapterNum: 0 challengeTowerLevel: {0} }}", floor));
+    Enter(engine::Format("player {{ stageChapterID: 1000 stageChapterNum: 0 challengeTowerLevel: {0} }}",
+                         floor));
     for (const char* button : {"Menu/Open/Button", "Menu/Tower", "DlgChallengeTower/Go"}) {
       Tap(button);
       Run(0.6f);
     }
     Tap("DlgChallengeTowerInfo/Start");
     Reach("GameBattleScene");
-    const auto reports = [&] { return Sent<Msg::ChallengeTowerPassLevel>() + Sent<Msg::ChallengeTowerFail>(); };
+    const auto reports = [&] {
+      return Sent<Msg::ChallengeTowerPassLevel>() + Sent<Msg::ChallengeTowerFail>();
+    };
     RunUntil([&, before = reports()] { return reports() > before; }, 200);
     return Account().player().challengetowerlevel() > floor;
   }
@@ -101,8 +107,9 @@ TEST_F(ScriptedPlayer, BeginsAsTheModelDoes) {
 
   auto model = ModelPlayer(seed);
   const int best = Account().player().mapmaxstagenum(0) + 1, modelled = model.PlayDay(15).best;
-  std::cout << "The first super dragon after " << superDragon << " minutes (model: " << model.firsts().superDragon
-            << "), stage " << best << " after 15 (model: " << modelled << "), never less than " << least << " eggs.\n";
+  std::cout << "The first super dragon after " << superDragon
+            << " minutes (model: " << model.firsts().superDragon << "), stage " << best
+            << " after 15 (model: " << modelled << "), never less than " << least << " eggs.\n";
   EXPECT_NEAR(best, modelled, 10);
 }
 
@@ -114,12 +121,13 @@ TEST_F(ScriptedPlayer, GetsAsFarWithTheModelsTeams) {
     SCOPED_TRACE("day " + std::to_string(day));
     Quit();
     TakeTeamOf(model.account());
-    const int modelBoss = model.BossInReach(), modelFloor = model.FloorInReach(), stride = 1 + modelFloor / 25;
+    const int modelBoss = model.BossInReach(), modelFloor = model.FloorInReach(),
+              stride = 1 + modelFloor / 25;
     int boss = modelBoss - 30, floor = modelFloor - 4 * stride;
     while (boss < modelBoss + 30 && WinsBoss(boss + 10)) boss += 10;
     while (floor < modelFloor + 4 * stride && WinsFloor(floor + stride)) floor += stride;
-    std::cout << "The team of day " << day << " beats boss " << boss << " (model: " << modelBoss << ") and floor "
-              << floor << " (model: " << modelFloor << ").\n";
+    std::cout << "The team of day " << day << " beats boss " << boss << " (model: " << modelBoss
+              << ") and floor " << floor << " (model: " << modelFloor << ").\n";
     EXPECT_NEAR(boss, modelBoss, 20);
     EXPECT_NEAR(floor, modelFloor, 3 * stride);
   }

@@ -89,8 +89,9 @@ void Player::FillScroll() {
   const auto progress = server::Numbers(game_.Player().mergescroll());
   if (progress.empty()) return;
   const auto* small = game_.tables.Find<Config::merge_scroll>(progress[0]);
-  const auto& parts = small ? small->merge_card_param()
-                            : game_.tables.Find<Config::merger_dragon_scroll>(progress[0])->merge_card_param();
+  const auto& parts = small
+                          ? small->merge_card_param()
+                          : game_.tables.Find<Config::merger_dragon_scroll>(progress[0])->merge_card_param();
   if (std::ssize(progress) > parts.size()) {
     Msg::MergeScroll claim;
     claim.set_id(progress[0]);
@@ -109,7 +110,8 @@ void Player::FillScroll() {
 
 Team Player::OnBoard() {
   Team dragons = SuperDragons(6);
-  for (const auto& place : game_.Extra().stagelitdragons()) dragons.push_back(fights_.Little(int(place.id())));
+  for (const auto& place : game_.Extra().stagelitdragons())
+    dragons.push_back(fights_.Little(int(place.id())));
   return dragons;
 }
 

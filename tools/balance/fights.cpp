@@ -56,11 +56,14 @@ Fighter Fights::Super(int id, int level, int star, int breakLevel) {
 
   if (breakLevel == 0) breakLevel = level / 100 * 100 + (level % 100 < 30 ? 30 : level % 100 < 60 ? 60 : 100);
   const int rest = breakLevel % 100, lastBreak = breakLevel - (rest == 0 ? 40 : 30);
-  const double grown =
-      1 + 0.2 * (breakLevel / 100) + (rest == 30 ? 0.06 : rest == 60 ? 0.12 : 0) + starShare * (star - 3);
+  const double grown = 1 + 0.2 * (breakLevel / 100) +
+                       (rest == 30   ? 0.06
+                        : rest == 60 ? 0.12
+                                     : 0) +
+                       starShare * (star - 3);
   const auto& skills = *tables_.Find<Config::dragon_skill>(id);
-  const double blood = skillShares.at(
-      size_t(std::ranges::count_if(skills.property_skill_upgrade(), [&](int at) { return at <= lastBreak; })));
+  const double blood = skillShares.at(size_t(
+      std::ranges::count_if(skills.property_skill_upgrade(), [&](int at) { return at <= lastBreak; })));
   const int skill = skills.property_skill_id();
   const double toDamage = skill == damageSkill ? 1 : skill == healthSkill ? 0 : 0.5;
   dragon.dps *= grown + blood * toDamage;

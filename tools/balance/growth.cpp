@@ -130,9 +130,9 @@ bool Player::AddStar(int id, int star, const std::vector<int>& favourites) {
   request.mutable_maindragone()->set_star(star);
   for (const auto& copies : game_.Player().dragons()) {
     const auto& kind = *game_.tables.Find<Config::dragon_map>(copies.id());
-    const bool fits = rule->material_type() == Msg::MySelf
-                          ? copies.id() == id
-                          : kind.camp() == camp && kind.quality() == 1 && !std::ranges::count(favourites, kind.id());
+    const bool fits = rule->material_type() == Msg::MySelf ? copies.id() == id
+                                                           : kind.camp() == camp && kind.quality() == 1 &&
+                                                                 !std::ranges::count(favourites, kind.id());
     if (!fits || copies.star() != rule->material_param(0)) continue;
     for (int taken = 0; taken < copies.num() && request.materialdragone_size() < needed; ++taken)
       *request.add_materialdragone() = copies;
@@ -145,8 +145,9 @@ void Player::Train(std::vector<int> favourites) {
   while (!favourites.empty()) {
     const auto fighters = Fighters(teamSize);
     const auto fights = [&](int id) { return std::ranges::count(fighters, id) > 0; };
-    const int next = std::ranges::min(
-        favourites, {}, [&](int id) { return std::pair(fights(id) == (forNewcomers_ > 0), Growth(id).lv()); });
+    const int next = std::ranges::min(favourites, {}, [&](int id) {
+      return std::pair(fights(id) == (forNewcomers_ > 0), Growth(id).lv());
+    });
     const int64_t gold = game_.Player().gold();
     if (Raise(next))
       forNewcomers_ += (gold - game_.Player().gold()) * (fights(next) ? 1 : -1);

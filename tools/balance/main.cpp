@@ -17,13 +17,14 @@ int main(int count, char** words) {
   for (int number = 1; number <= days; ++number) {
     const balance::Day day = player.PlayDay();
     std::printf("%3d %5d %5d %5d %5d %7d %7d %5.0f %5.1f %7d %10ld %10ld %6ld\n", number, day.best, day.floor,
-                day.map, day.stage, day.returns, day.superDragons, day.level, day.stars, day.lessons, day.gold,
-                day.experience, day.stones);
+                day.map, day.stage, day.returns, day.superDragons, day.level, day.stars, day.lessons,
+                day.gold, day.experience, day.stones);
   }
 
   const auto& firsts = player.firsts();
-  std::printf("\nMinutes of play (-1: never) to the first super dragon: %.1f, to the first lack of eggs: %.0f,\n",
-              firsts.superDragon, firsts.noEgg);
+  std::printf(
+      "\nMinutes of play (-1: never) to the first super dragon: %.1f, to the first lack of eggs: %.0f,\n",
+      firsts.superDragon, firsts.noEgg);
   std::printf("to the tutorial's end: %.0f, to the bosses:", firsts.tutorialOver);
   for (size_t boss = 10; boss <= std::min<size_t>(firsts.stages.size(), 100); boss += 10)
     std::printf(" %.0f", firsts.stages[boss - 1]);

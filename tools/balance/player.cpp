@@ -20,7 +20,8 @@ Player::Player(const std::filesystem::path& tables, uint32_t seed)
 }
 
 bool Player::Send(const google::protobuf::Message& request, google::protobuf::Message* reply) {
-  const std::string frame = rules_.Answer(game_, request.GetDescriptor()->index(), request.SerializeAsString());
+  const std::string frame =
+      rules_.Answer(game_, request.GetDescriptor()->index(), request.SerializeAsString());
   game_.pushes.clear();
   if (frame.empty()) return true;
   constexpr size_t idAt = 4, contentAt = 6;
@@ -82,8 +83,7 @@ void Player::PlayStage() {
 
   // The stage before a new boss repeats until he asks for it: after training, and once he is stronger.
   const bool beforeNewBoss = outcome.won && stage % 10 == 9 && stage == Best();
-  if (beforeNewBoss && Strength(dragons) < lostWith_ * 1.02)
-    game_.Player().set_stagechapternum(number);
+  if (beforeNewBoss && Strength(dragons) < lostWith_ * 1.02) game_.Player().set_stagechapternum(number);
   if (Knows(team) && (!outcome.won || (beforeNewBoss && Best() > best))) Grow(), Pass(trainTime);
 }
 
@@ -92,7 +92,8 @@ void Player::ReturnForRicherMap() {
   if ((returns_ > 0 && lostWith_ == 0) || firsts_.tutorialOver < 0) return;
   Msg::SelectedMapSceneInfoResponse maps;
   Send(Msg::SelectedMapSceneInfo(), &maps);
-  const int richest = int(std::ranges::count_if(maps.unlockmap(), [](auto& map) { return map.unlockstate(); }));
+  const int richest =
+      int(std::ranges::count_if(maps.unlockmap(), [](auto& map) { return map.unlockstate(); }));
   if (richest <= game_.Player().stagechapterid() / 1000 || !Send(Msg::StageReturn())) return;
   Msg::EnterNewStage enter;
   enter.set_stageid(richest * 1000);

@@ -82,9 +82,9 @@ class Player {
   std::vector<int> Fighters(size_t count);  // the strongest as they are
   Team SuperDragons(size_t count);
 
-  double now_, played_ = 0;                         // the calendar, and the seconds of play
-  double egg_ = 0, charge_ = 0, autoMerge_ = 0;     // how far the next one has come
-  double lostWith_ = 0;                             // the strength of the team last beaten; 0 after a record
+  double now_, played_ = 0;                      // the calendar, and the seconds of play
+  double egg_ = 0, charge_ = 0, autoMerge_ = 0;  // how far the next one has come
+  double lostWith_ = 0;                          // the strength of the team last beaten; 0 after a record
   int returns_ = 0, highestStep_ = 0;
   int64_t forNewcomers_ = 0;  // gold that he will spend today on dragons that don't fight yet
   std::set<int> taught_;

@@ -49,7 +49,9 @@ void AddPlayerDragons(Config::playerdragon_prop& table) {
 
 void AddEnemies(Config::npcdragon_prop& table) {
   for (int level = 1; level <= topEnemyLevel; ++level) {
-    double hp = Growth(level, 40, 65, 0.2, 0.0014);
+    // Beyond the tutorial's stages they gain on the player, so that the later maps take weeks to open.
+    double lead = std::clamp(1 + (level - 45) / 35.0, 1.0, 2.5);
+    double hp = lead * Growth(level, 40, 65, 0.2, 0.0014);
     auto armor = [level](double start, double even, double square) {
       return start + even * (level - 1) + square * level * (level - 1) / 2;
     };
@@ -63,7 +65,7 @@ void AddEnemies(Config::npcdragon_prop& table) {
     row.set_normalnpcarmor(armor(0, 20, 0.15));
     row.set_bignpcarmor(armor(0, 30, 0.15));
     row.set_bossnpcarmor(armor(1400, 50, 0.15));
-    row.set_npcdps(Growth(level, 3, 1.2, 0, 0.000076));
+    row.set_npcdps(lead * Growth(level, 3, 1.2, 0, 0.000076));
   }
 }
 
@@ -77,7 +79,8 @@ void AddLevelPrices(Workbook& book) {
     coins.set_legendcoin(gold * 3 / 2);
     coins.set_herocoin(gold * 2);
 
-    int experience = 10 + 8 * (level - 1);
+    int late = std::max(0, level - 30);  // from here on experience is about as scarce as gold
+    int experience = 10 + 8 * (level - 1) + late * late * 2 / 3;
     auto& efforts = *book.Get<Config::dragon_lv_exp>().add_records();
     efforts.set_id(level);
     efforts.set_rarelv(experience);
@@ -108,25 +111,47 @@ void AddSchoolPrices(Workbook& book) {
     }
 }
 
-// The tower's guards: one at the first floors, six from
-// floor 40 on, rare ones first, then legends, then heroes.
+// The highest level at which a guard is no stronger than this, with the stars and breaks that the level
+// brings.
+int GuardLevel(const Config::playerdragon_prop& table, int quality, double strength) {
+  const auto at = [&](int level) {
+    const auto& row = table.records(level - 1);
+    const double dps = quality == 1 ? row.raredps() : quality == 2 ? row.legenddps() : row.herodps();
+    const int rest = level % 100;
+    return dps * (1 + 0.4 * (level / 100) + (rest < 30 ? 0.06 : rest < 60 ? 0.14 : 0.22));
+  };
+  int level = 1;
+  while (level < topLevel && at(level + 1) <= strength) ++level;
+  return level;
+}
+
+// The tower's guards: one at the first floors, six from floor 40 on, rare ones first, then legends, then
+// heroes. Each floor is only a little harder than the last, so that every day's training wins some: a guard
+// of a better quality comes at a lower level, and they are of all camps, which gives them no aura.
 void AddTowerFloors(Workbook& book) {
-  std::vector<int> guards[4];
+  constexpr int camps = 5;
+  std::vector<int> guards[4][camps];  // by quality and camp
   for (const auto& dragon : book.Get<Config::dragon_map>().records())
-    if (dragon.quality() >= 1 && dragon.quality() <= 3 && dragon.id() < 1000)
-      guards[dragon.quality()].push_back(dragon.id());
-  if (guards[1].empty() || guards[2].empty() || guards[3].empty()) return;
+    if (dragon.quality() >= 1 && dragon.quality() <= 3 && dragon.id() < 1000 && dragon.camp() >= 0 &&
+        dragon.camp() < camps)
+      guards[dragon.quality()][dragon.camp()].push_back(dragon.id());
+  for (int quality = 1; quality <= 3; ++quality)
+    if (std::ranges::any_of(guards[quality], [](auto& kinds) { return kinds.empty(); })) return;
 
   constexpr int fullFrom[] = {1, 3, 8, 15, 25, 40};  // the floor from which a place is taken
   constexpr int order[] = {1, 4, 0, 2, 3, 5};        // front centre, back centre, then the sides
   for (int floor = 1; floor <= topFloor; ++floor) {
+    // A guard's damage a second: on the top floor that of a hero of about level 530.
+    double strength = 200 + 15 * floor + 0.0006 * std::pow(floor, 3) + 8e-14 * std::pow(floor, 7);
     int ids[6], levels[6];
     for (int place = 0; place < 6; ++place) {
-      int turn = floor * 7 + place * 5;
-      int quality = floor + 10 * (turn % 6) < 60 ? 1 : floor + 30 * (turn % 6) < 250 ? 2 : 3;
+      int quality = floor < 40 + 30 * place ? 1 : floor < 240 + 30 * place ? 2 : 3;
+      const auto& kinds = guards[quality][(floor + place) % camps];
+      double share = 1.15 - 0.06 * place;  // so that they don't all gain a star on one floor
       bool taken = floor >= fullFrom[place];
-      ids[order[place]] = taken ? guards[quality][turn % guards[quality].size()] : -1;
-      levels[order[place]] = taken ? std::min(topLevel, 1 + floor * 4 / 3) : 0;
+      ids[order[place]] = taken ? kinds[(floor / camps + place) % kinds.size()] : -1;
+      levels[order[place]] =
+          taken ? GuardLevel(book.Get<Config::playerdragon_prop>(), quality, strength * share) : 0;
     }
     auto& row = *book.Get<Config::challenge_tower>().add_records();
     row.set_id(floor);

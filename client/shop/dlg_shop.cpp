@@ -1,7 +1,6 @@
 #include "client/shop/dlg_shop.h"
 
 #include "client/board/hud/panel_game_play_money_info.h"
-#include "client/board/scene/game_play_scene.h"
 #include "client/core/game_cfg.h"
 #include "client/core/lang_system.h"
 #include "client/core/notification_center.h"
@@ -127,8 +126,7 @@ void DlgShop::OnDestroyed() {
   centre.RemoveEventHandler(Mediator::EvnShopDisCount, this, &DlgShop::OnShopDiscount);
 }
 void DlgShop::OnEnabled() {
-  if (const auto scene = GamePlayScene::Instance; scene && scene->uiMoneyInfo)
-    scene->uiMoneyInfo->ShowGoldGem();
+  if (const auto bar = MoneyBar()) bar->ShowGoldGem();
   // The request of an earlier opening was refused, which has left the page blank.
   if (CurShopType != 0 && !Mediator::instance->isDisCountOk) OnChangePage(CurShopType, true);
 }

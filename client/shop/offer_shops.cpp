@@ -186,10 +186,6 @@ void OfferShop::GetMoneylyAward(const std::string& productID, engine::Ref<engine
 
 // --- the two shops ---
 
-static engine::Ref<PanelGamePlayMoneyInfo> MoneyBar() {
-  return GamePlayScene::Instance ? GamePlayScene::Instance->uiMoneyInfo : nullptr;
-}
-
 void DlgIAPShopNew::OnEnabled() {
   OfferShop::OnEnabled();
   if (MoneyBar()) MoneyBar()->ShowMergeScrollGem();

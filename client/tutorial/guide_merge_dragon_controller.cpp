@@ -28,7 +28,8 @@ bool GuideMergeDragonController::IsCanRun() {
 }
 bool GuideMergeDragonController::IsCanWait() {
   const auto scene = GamePlayScene::Instance;
-  return scene->Guide->HasGuideActive() || scene->Guide->HasDialog() || scene->panelMenu->IsOpen();
+  return !scene->Guide || scene->Guide->HasGuideActive() || scene->Guide->HasDialog() ||
+         scene->panelMenu->IsOpen();
 }
 bool GuideMergeDragonController::PlayerData() { return HasCardPair() || IsEggReady(); }
 

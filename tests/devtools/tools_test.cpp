@@ -109,6 +109,15 @@ TEST_F(DevScene, ThePanelBeginsAStageWithAnotherTeam) {
   RunUntil([] { return MemStageChapter::running->StageNum != 24; }, 200);
 }
 
+TEST_F(DevScene, NoLessonCoversTheToolsOfANewAccount) {
+  BeNewcomer();
+  Files::WriteSafely(Files::DataFolder() + "/consent", "yes\n");
+  StartIn("DebugScene");
+  Run(3);
+  Tap("DlgDebug/Close");
+  EXPECT_FALSE(Sees("DlgDebug"));
+}
+
 // --- the printers ---
 
 std::vector<std::string> Printed(const std::string& name) {

@@ -1,4 +1,5 @@
 #include "client/board/hud/panel_game_play_menu_controller.h"
+#include "client/board/scene/game_play_scene.h"
 #include "tests/support/player.h"
 
 namespace VelGame {
@@ -8,7 +9,8 @@ class Menu : public PlayTest {};
 TEST_F(Menu, EveryButtonLeadsToADialog) {
   BeRich();
   Enter();
-  const auto buttons = At("Hud/Menu/Card").FindAllBelow<MenuItemController>(true);
+  const auto buttons =
+      GamePlayScene::Instance->panelMenu->menuObjects->FindAllBelow<MenuItemController>(true);
   ASSERT_FALSE(buttons.empty());
   for (const auto& button : buttons) {
     SCOPED_TRACE(button->Name());

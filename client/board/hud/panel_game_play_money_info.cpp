@@ -64,8 +64,12 @@ void PanelGamePlayMoneyInfo::OnPlayerEvent(EEventType type, const GEventArg& arg
       textNums[i]->text = CommonUtils::SplitStringWithComma(Player().GetRes(*changed));
 }
 
+engine::Ref<PanelGamePlayMoneyInfo> MoneyBar() {
+  return GamePlayScene::Instance ? GamePlayScene::Instance->uiMoneyInfo : nullptr;
+}
+
 void MoneyBarInFront::Raise(int32_t by) {
-  const auto bar = GamePlayScene::Instance ? GamePlayScene::Instance->uiMoneyInfo : nullptr;
+  const auto bar = MoneyBar();
   if (!bar || !bar->front) return;
   (inFront ? bar->raisedCount : bar->coveredCount) += by;
   bar->object().SetParent(bar->raisedCount > 0 && bar->coveredCount == 0 ? bar->front : bar->home);

@@ -39,6 +39,8 @@ class PanelGamePlayMoneyInfo : public engine::Component {
   std::vector<engine::Sequence> showSeqs_;
 };
 
+engine::Ref<PanelGamePlayMoneyInfo> MoneyBar();  // none outside the play scene
+
 // On the root of a dialog in which the player spends: while that is open, the bar lies over all dialogs
 // instead of in their shade.
 class MoneyBarInFront : public engine::Component {

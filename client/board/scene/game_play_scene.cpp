@@ -59,6 +59,7 @@ void GamePlayScene::OnCreated() {
   Instance = this;
   PanelDialogController::activity = static_cast<SceneActivity*>(this);
   Guide = object().Find<GuideController>();
+  if (Guide && !Guide->IsEnabled()) Guide = nullptr;  // a developer's variant: masks would cover its tools
   Quality = object().Find<QualityController>();
   QuickBattleEffect = object().Find<QuickBattleEffectController>();
   Map = object().Find<MapController>();
@@ -99,7 +100,7 @@ void GamePlayScene::OnDisabled() {
 // Who hears whom while the scene is there.
 void GamePlayScene::ConnectTables(bool on) {
   const auto connect = [on](auto source, auto* listener, auto method) {
-    if (!source) return;
+    if (!source || !listener) return;
     if (on)
       source->AddListener(listener, method);
     else

@@ -1,7 +1,6 @@
 #include "client/board/scrolls/dlg_extract_merge_scroll.h"
 
 #include "client/board/hud/panel_game_play_money_info.h"
-#include "client/board/scene/game_play_scene.h"
 #include "client/board/scrolls/dlg_merge_scroll.h"
 #include "client/board/scrolls/scroll_draw_panel.h"
 #include "client/config/cfg_mgr.h"
@@ -56,9 +55,6 @@ void DlgExtractMergeScroll::OnCreated() {
     });
 }
 
-static engine::Ref<PanelGamePlayMoneyInfo> MoneyBar() {
-  return GamePlayScene::Instance ? GamePlayScene::Instance->uiMoneyInfo : nullptr;
-}
 void DlgExtractMergeScroll::OnEnabled() {
   ClearRows(scrollviewContent);
   if (const auto bar = MoneyBar()) bar->ShowMergeScrollGem();

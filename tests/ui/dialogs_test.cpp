@@ -57,6 +57,7 @@ TEST_F(Dialogs, TheBackKeyClosesTheForemostOneAndThenAsksToQuit) {
   dialogs.OpenDlg("DlgMailList");
   dialogs.OpenDlg("DlgStrict");
   dialogs.OpenDlg("DlgNote");
+  ExpectError("Not Find Dialog name:DlgOfAnotherScene");
   dialogs.OpenDlg("DlgOfAnotherScene");
   stage.Tick();
   EXPECT_EQ(Back(), "DlgStrict DlgMailList ");

@@ -36,15 +36,15 @@ class Lines : public benchmark::BenchmarkReporter {
       char text[100];
       std::snprintf(text, sizeof text, "%10.3f %s, to reach %.3g %s", measured, unit.c_str(), figure.limit,
                     unit.c_str());
-      Print(figure.name, text, measured <= figure.limit);
+      Print(figure.name, text, measured <= figure.limit, run.report_label);
     }
   }
 
   bool allHold = true;
 
  private:
-  void Print(const std::string& name, const std::string& text, bool holds) {
-    std::printf("%-50s %-40s %s\n", name.c_str(), text.c_str(), holds ? "holds" : "short");
+  void Print(const std::string& name, const std::string& text, bool holds, const std::string& remark = "") {
+    std::printf("%-50s %-40s %s %s\n", name.c_str(), text.c_str(), holds ? "holds" : "short", remark.c_str());
     std::fflush(stdout);
     allHold = allHold && holds;
   }

@@ -12,6 +12,7 @@
 #include "engine/system/files.h"
 #include "engine/system/preferences.h"
 #include "server/game_server.h"
+#include "tests/support/accounts.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ struct Visitor {
 
 }  // namespace
 
-FIGURE("from the program's start to the title's picture", 1000) {
+FIGURE("from the program's start to the title's picture", 600) {
   const Visitor player;
   setenv("XDG_DATA_HOME", player.folder.c_str(), 1);
   const auto game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
@@ -49,11 +50,13 @@ FIGURE("from the program's start to the title's picture", 1000) {
 }
 
 // Game time runs so fast that the waits which belong to the loading take none.
-FIGURE("from the title to the loaded game, without its waits", 2000) {
+FIGURE("from the title to the loaded game, without its waits", 1000) {
   const Visitor player;
   server::GameServer::Options options;
   options.tables = BAKED_FOLDER "/Config";
   server::GameServer server(options);
+  server.WithGame(VelGame::EndTutorial);
+  server.WithGame(VelGame::MakeRich);
   engine::Window window;
   for (auto _ : state) {
     engine::World world;

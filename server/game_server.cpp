@@ -158,10 +158,16 @@ void GameServer::Receive(Connection& connection, Handler handle) {
 }
 
 void GameServer::HandleGrant(Connection& connection, int id, const std::string& content) {
-  Grant::Claim claim;
-  if (id == Grant::Claim::descriptor()->index() && claim.ParseFromString(content))
-    connection.out += Frame(GrantPurchase(game_, claim));
   connection.ending = true;
+  Grant::Claim claim;
+  if (id != Grant::Claim::descriptor()->index() || !claim.ParseFromString(content)) return;
+  const Account before = game_.account;
+  const Grant::Verdict verdict = GrantPurchase(game_, claim);
+  // A verdict makes the store forget the receipt. Without one the client keeps it, and claims again.
+  if (keeper_ && !keeper_->Store())
+    game_.account = before;
+  else
+    connection.out += Frame(verdict);
 }
 
 void GameServer::Handle(Connection& connection, int id, const std::string& content) {

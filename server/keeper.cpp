@@ -43,8 +43,8 @@ std::optional<std::string> Keeper::TurnAway(int id) {
   return Frame(refusal) + Frame(note);
 }
 
-void Keeper::Store() {
-  if (!unreadable_.empty()) return;
+bool Keeper::Store() {
+  if (!unreadable_.empty()) return false;
   try {
     file_.Store(game_.account);
     unwritable_.clear();
@@ -52,6 +52,7 @@ void Keeper::Store() {
     if (unwritable_.empty()) std::cerr << "game server: can't store the account: " << error.what() << "\n";
     unwritable_ = error.code().message();
   }
+  return unwritable_.empty();
 }
 
 std::string Keeper::NoteAfter(int id) {

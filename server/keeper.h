@@ -16,7 +16,7 @@ class Keeper {
   // While the file can't be read nobody is let in, and each login tries it again: the frames that turn this
   // message away, or none.
   std::optional<std::string> TurnAway(int id);
-  void Store();
+  bool Store();  // false: the disk lacks the newest change
   // The frame of a waiting note, when this message comes from a scene that shows notes; else empty.
   std::string NoteAfter(int id);
 

@@ -1,10 +1,6 @@
 // Opens, runs and closes every dialog of every scene, with a new and with a rich account. It finds them by
 // itself. tools/look.sh runs it for its pictures.
-#include "client/ui/dialog_common.h"
-#include "client/ui/panel_dialog_controller.h"
-#include "engine/objects/scene.h"
-#include "tests/play/samples.h"
-#include "tests/support/player.h"
+#include "tests/play/dialog_tour.h"
 #include "tests/support/settings.h"
 
 namespace VelGame {
@@ -18,41 +14,18 @@ bool IsWanted(const std::string& dialog) {
   return wanted.empty() || (" " + wanted + " ").find(" " + dialog + " ") != std::string::npos;
 }
 
-class EveryDialog : public PlayTest,
+class EveryDialog : public DialogTour,
                     public testing::WithParamInterface<std::tuple<std::string, std::string>> {
  protected:
-  const std::string file = std::get<0>(GetParam()), account = std::get<1>(GetParam());
-  std::string scene;  // a variant bears the name of another
-  std::vector<std::string> dialogs;
+  const std::string account = std::get<1>(GetParam());
 
-  EveryDialog() {
+  EveryDialog() : DialogTour(std::get<0>(GetParam())) {
     if (account == "rich") BeRich();
-    LaunchEmpty();
-    const auto asleep = Scenes::BuildAsleep(file);
-    scene = asleep->name;
-    for (auto& panel : asleep->FindAllBelow<PanelDialogController>(true))
-      for (auto& dialog : panel->object().FindAllBelow<DialogCommon>(true))
-        if (IsWanted(dialog->Name())) dialogs.push_back(dialog->Name());
-    if (scene != file)  // those that a variant has from its scene are tried there
-      for (auto& dialog : Scenes::BuildAsleep(scene)->FindAllBelow<DialogCommon>(true))
-        std::erase(dialogs, dialog->Name());
-  }
-  void OnLaunch() override { Scenes::Get().Redirect(scene, file); }
-
-  void EnterScene() {
-    Enter();
-    if (scene == "GamePlayScene") return;
-    if (const auto prepare = Samples::ofScenes.find(file); prepare != Samples::ofScenes.end())
-      prepare->second();
-    Scenes::Get().Load(scene);
-    Reach(scene);
-    Run(0.7f);
+    std::erase_if(dialogs, std::not_fn(IsWanted));
   }
 
   engine::Ref<DialogCommon> Open(const std::string& name) {
-    if (Scenes::Get().ActiveName() != scene) EnterScene();  // the dialog before has led away
-    const auto dialog = Scenes::Get().Find(scene)->FindBelow<PanelDialogController>(true)->OpenDlg(name);
-    for (auto& fill : Samples::ofDialogs) fill(dialog->object());
+    const auto dialog = DialogTour::Open(name);
     Frame();
     Settle();
     return dialog;
@@ -73,7 +46,7 @@ class EveryDialog : public PlayTest,
     if (!hearsBackKey && Sees(dialog)) dialog->Close();
     EXPECT_FALSE(Sees(dialog)) << "it doesn't close";
     Frame();
-    for (auto& other : world->Root().FindAllBelow<DialogCommon>()) other->object().Hide();  // that it opened
+    HideDialogs();  // that it opened
   }
 };
 

@@ -5,6 +5,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "client/proto/grant.pb.h"
 #include "tests/server/client.h"
 #include "tests/support/temp_folder.h"
 
@@ -125,4 +126,18 @@ TEST_F(Saved, WarnsWhileItCannotBeWrittenAndCatchesUp) {
     fs::remove(file.string() + ".new");
   }
   EXPECT_EQ(1, GameServer(options).State().extra().stagelitdragons_size());
+}
+
+TEST_F(Saved, GrantsNoPurchaseThatItCannotKeep) {
+  Grant::Claim claim;
+  claim.set_productid("android.iapgem.1");
+  claim.set_receipt("paid");
+  fs::create_directory(file.string() + ".new");
+  GameServer server(options);
+  Client first(server.GrantPort());
+  first.Send(claim);
+  EXPECT_EQ("", first.Read(1));
+
+  fs::remove(file.string() + ".new");
+  EXPECT_EQ(1, Client(server.GrantPort()).Ask<Grant::Verdict>(claim).itemret_size());
 }

@@ -11,13 +11,14 @@
 
 class Client {
  public:
-  explicit Client(const server::GameServer& server) : socket_(socket(AF_INET, SOCK_STREAM, 0)) {
+  explicit Client(const server::GameServer& server) : Client(server.Port()) {}
+  explicit Client(int port) : socket_(socket(AF_INET, SOCK_STREAM, 0)) {
     const timeval limit{5, 0};
     setsockopt(socket_, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    address.sin_port = htons(uint16_t(server.Port()));
+    address.sin_port = htons(uint16_t(port));
     EXPECT_EQ(0, connect(socket_, reinterpret_cast<sockaddr*>(&address), sizeof address));
   }
   ~Client() { close(socket_); }

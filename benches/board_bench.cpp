@@ -56,8 +56,7 @@ struct FullBoard {
 
 // The same over its map, in a window of 540 x 1200 that the processor draws on one thread.
 struct DrawnBoard {
-  // Before the window asks for its driver. Other figures let that do nothing.
-  bool driver = unsetenv("GALLIUM_NOOP") == 0 && setenv("LP_NUM_THREADS", "0", 1) == 0;
+  bool driver = setenv("LP_NUM_THREADS", "0", 1) == 0;  // before the window asks for it
   engine::Window window;
   FullBoard board;
 

@@ -1,4 +1,7 @@
 // Measures every figure and prints a line for each. An argument chooses those whose names contain it.
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <new>
@@ -19,6 +22,7 @@ namespace {
 
 class Lines : public benchmark::BenchmarkReporter {
  public:
+  explicit Lines(const bench::Figure& figure) : figure_(figure) {}
   bool ReportContext(const Context&) override { return true; }
 
   void ReportRuns(const std::vector<Run>& runs) override {
@@ -26,7 +30,6 @@ class Lines : public benchmark::BenchmarkReporter {
       if (run.error_occurred)
         Print(run.run_name.function_name, "can't be measured: " + run.error_message, false);
       if (run.aggregate_name != "median") continue;
-      const bench::Figure& figure = bench::Figures()[run.family_index];
       double measured = run.GetAdjustedRealTime();
       std::string unit = "ms";
       for (const auto& [name, counter] : run.counters) {
@@ -34,9 +37,9 @@ class Lines : public benchmark::BenchmarkReporter {
         unit = name;
       }
       char text[100];
-      std::snprintf(text, sizeof text, "%10.3f %s, to reach %.3g %s", measured, unit.c_str(), figure.limit,
+      std::snprintf(text, sizeof text, "%10.3f %s, to reach %g %s", measured, unit.c_str(), figure_.limit,
                     unit.c_str());
-      Print(figure.name, text, measured <= figure.limit, run.report_label);
+      Print(figure_.name, text, measured <= figure_.limit, run.report_label);
     }
   }
 
@@ -48,23 +51,34 @@ class Lines : public benchmark::BenchmarkReporter {
     std::fflush(stdout);
     allHold = allHold && holds;
   }
+
+  const bench::Figure& figure_;
 };
+
+// In a process of its own: no figure inherits the memory, the caches or the driver's settings of another.
+bool Holds(const bench::Figure& figure) {
+  if (const pid_t child = fork()) {
+    int status = 1;
+    waitpid(child, &status, 0);
+    if (WIFSIGNALED(status)) std::fprintf(stderr, "%s: the measuring crashed\n", figure.name.c_str());
+    return status == 0;
+  }
+  benchmark::RegisterBenchmark(figure.name.c_str(), figure.measure)
+      ->Unit(benchmark::kMillisecond)
+      ->MinTime(0.05)
+      ->Repetitions(9)
+      ->ReportAggregatesOnly();
+  Lines lines(figure);
+  benchmark::RunSpecifiedBenchmarks(&lines);
+  std::exit(lines.allHold ? 0 : 1);
+}
 
 }  // namespace
 
 int main(int count, char** arguments) {
   engine::Log::enabled = false;
-  auto& figures = bench::Figures();
-  if (count > 1)
-    std::erase_if(figures,
-                  [&](const auto& figure) { return figure.name.find(arguments[1]) == figure.name.npos; });
-  for (const auto& figure : figures)
-    benchmark::RegisterBenchmark(figure.name.c_str(), figure.measure)
-        ->Unit(benchmark::kMillisecond)
-        ->MinTime(0.05)
-        ->Repetitions(9)
-        ->ReportAggregatesOnly();
-  Lines lines;
-  benchmark::RunSpecifiedBenchmarks(&lines);
-  return lines.allHold ? 0 : 1;
+  bool allHold = true;
+  for (const auto& figure : bench::Figures())
+    if (count < 2 || figure.name.find(arguments[1]) != figure.name.npos) allHold = Holds(figure) && allHold;
+  return allHold ? 0 : 1;
 }

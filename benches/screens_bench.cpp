@@ -1,13 +1,14 @@
 // What all screens together cost, with a rich account. The dialogs are found in the scene files.
+#include <GLES3/gl3.h>
 #include <malloc.h>
 
-#include <chrono>
 #include <fstream>
 
 #include "benches/bench.h"
 #include "client/net/client_system.h"
 #include "client/net/tcp_client.h"
 #include "engine/draw/window.h"
+#include "engine/scene/model.h"
 #include "engine/sound/device/mixer.h"
 #include "engine/system/files.h"
 #include "engine/ui/layout.h"
@@ -20,8 +21,10 @@ using engine::Scenes;
 
 namespace {
 
+// What each test begins with: an empty data folder, and a log that doesn't go to the terminal.
 struct NewDevice {
   const TempFolder folder;
+  const LogWatch log;
   NewDevice() { engine::Files::SetDataFolder(folder.Path()); }
 };
 
@@ -53,28 +56,34 @@ class RichTour : NewDevice, public DialogTour {
     return work;
   }
 
-  // The board in a fight, with each map, and then each dialog.
+  // The scene, the board with each map in a fight, and then each dialog.
   void ShowAll(engine::Window& window) {
-    const auto show = [&] {
-      Run(0.5f);
-      window.Frame(*world);
-    };
+    window_ = &window;
     enemies = true;
-    for (int map = 1; map <= 5; ++map) {
-      if (scene == "GamePlayScene") Change(engine::Format("player {{ stageChapterID: {0}004 }}", map));
-      else if (map > 1) break;
+    for (int map = 1; map <= (scene == "GamePlayScene" ? 5 : 1); ++map) {
+      Change("player { stageChapterID: " + std::to_string(map * 1000 + 4) + " }");
       EnterScene();
-      for (int i = 0; i < 10; ++i) show();
+      Run(2);
     }
     for (auto& dialog : dialogs) {
       Open(dialog);
-      show();
+      Run(0.3f);
       HideDialogs();
     }
   }
 
  private:
   void TestBody() override {}
+
+  // Each frame sends its pictures and meshes to the card, but only some fill pixels: that takes the time.
+  void Frame() override {
+    DialogTour::Frame();
+    if (!window_) return;
+    if (engine::Now().frame % 18 > 1) glEnable(GL_RASTERIZER_DISCARD);
+    window_->Frame(*world, 0);
+    glDisable(GL_RASTERIZER_DISCARD);
+    if (getenv("ALLDLG") && engine::Now().frame % 40 < 2) { auto m = mallinfo2(); printf("%s used %zu free %zu gfx %zu %s\n", Scenes::Get().ActiveName().c_str(), (m.uordblks+m.hblkhd)>>20, m.fordblks>>20, window_->GraphicsBytes()>>20, OpenDialogs().empty()?"":OpenDialogs()[0].c_str()); }
+  }
 
   // Until the server has answered all that was sent. False: the client has nothing to read.
   bool AwaitReply() {
@@ -84,6 +93,8 @@ class RichTour : NewDevice, public DialogTour {
     WaitForNetwork([&] { return server.NewestTraffic()->received == ours.sent; });
     return server.NewestTraffic()->sent != ours.received;
   }
+
+  engine::Window* window_ = nullptr;
 };
 
 struct Opening {
@@ -94,11 +105,11 @@ struct Opening {
 Opening SlowestOpening() {
   Opening slowest;
   for (auto& file : Scenes::Names())
-    for (RichTour tour(file); auto& dialog : tour.dialogs) {
-      double time = tour.MillisecondsToOpen(dialog);
+    for (const auto dialogs = RichTour(file).dialogs; auto& dialog : dialogs) {
+      double time = RichTour(file).MillisecondsToOpen(dialog);
       if (getenv("ALLDLG")) printf("%7.2f %s %s\n", time, file.c_str(), dialog.c_str());
       // A second try tells a slow dialog from a hitch.
-      if (time > slowest.milliseconds) time = std::min(time, tour.MillisecondsToOpen(dialog));
+      if (time > slowest.milliseconds) time = std::min(time, RichTour(file).MillisecondsToOpen(dialog));
       if (time > slowest.milliseconds) slowest = {time, file, dialog};
     }
   return slowest;
@@ -112,14 +123,23 @@ double PeakMegabytes() {
   return kibibytes * 1024 / 1e6;
 }
 
+// As in weeks of play.
+void MeetEveryModel() {
+  engine::World world;
+  auto& model = world.Root().AddChild("model").Add<engine::Model>();
+  for (auto& file : std::filesystem::directory_iterator(BAKED_FOLDER "/models")) {
+    if (file.path().extension() != ".mesh") continue;
+    model.SetMesh(file.path().stem());
+    model.Shape();
+  }
+}
+
 // The graphics driver, the pictures that it holds and the server are in this process, and count.
 double MegabytesOfShowingAll() {
-  malloc_trim(0);
-  std::ofstream("/proc/self/clear_refs") << 5;  // forgets the peak of the figures before
-  unsetenv("GALLIUM_NOOP");
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   engine::Window window;
   engine::OpenSpeakers();
+  MeetEveryModel();
   for (auto& file : Scenes::Names())
     if (RichTour tour(file); !tour.dialogs.empty()) {
       tour.ShowAll(window);
@@ -133,9 +153,8 @@ double MegabytesOfShowingAll() {
 
 FIGURE("the slowest of all dialogs opens", 8) {
   static const Opening slowest = SlowestOpening();
-  RichTour tour(slowest.file);
   double work = 0;
-  for (auto _ : state) work += tour.MillisecondsToOpen(slowest.dialog);
+  for (auto _ : state) work += RichTour(slowest.file).MillisecondsToOpen(slowest.dialog);
   state.counters["ms"] = work / double(state.iterations());
   state.SetLabel(slowest.dialog + " in " + slowest.file);
 }

@@ -26,7 +26,6 @@ struct Visitor {
     engine::Files::WriteSafely(engine::Files::DataFolder() + "/consent", "yes\n");
     engine::Files::WriteSafely(engine::Files::DataFolder() + "/UserSetting.cfg", "a-bench_1\n");
     engine::Preferences::SetInt("EnterStorySet", 0);
-    unsetenv("GALLIUM_NOOP");  // other figures let the driver do nothing
   }
   ~Visitor() { std::filesystem::remove_all(folder); }
 };

@@ -235,6 +235,14 @@ static void AddSchoolRules(Rules& rules) {
   });
 }
 
+// Scrolls are filled or drawn with, and shards spliced. Merely used, they would be lost or give too much.
+static bool HasItsOwnUse(Game& game, int item) {
+  constexpr std::array kinds{Msg::DynamicDMS, Msg::SupDragonMergeScroll, Msg::GachaMergeScroll,
+                             Msg::DynamicDS, Msg::DragonQualityShard};
+  const auto* record = game.tables.Find<Config::item>(item);
+  return record && std::ranges::count(kinds, record->item_type()) > 0;
+}
+
 static void AddItemRules(Rules& rules) {
   rules.On<Msg::UseItem>([](Game& game, const Msg::UseItem& request) {
     Msg::UseItemResponse reply;
@@ -242,8 +250,7 @@ static void AddItemRules(Rules& rules) {
       const auto& bag = game.Extra().items();
       if (use.useindex() < 0 || use.useindex() >= bag.size()) throw Refused("TEXT_REFUSED");
       const Msg::ItemEntity held = bag[use.useindex()];
-      for (const auto scroll : {Msg::DynamicDMS, Msg::SupDragonMergeScroll})  // it has to be filled
-        if (held.id() == game.ItemOfKind(scroll)) throw Refused("TEXT_REFUSED");
+      if (HasItsOwnUse(game, held.id())) throw Refused("TEXT_REFUSED");
       const int num = std::clamp(use.item().num(), 1, held.num());
       const int dragon = held.paramint().empty() ? 0 : held.paramint(0);
       game.ChangeHeld(held.id(), -num, dragon);

@@ -132,11 +132,18 @@ ModelPainter::ModelPainter() : outline_(outlinePaint) {
 ModelPainter::~ModelPainter() {
   glDeleteBuffers(1, &poses_);
   glDeleteBuffers(1, &instances_);
-  for (auto& [mesh, shape] : shapes_) {
-    glDeleteVertexArrays(1, &shape.layout);
-    glDeleteBuffers(1, &shape.vertices);
-    glDeleteBuffers(1, &shape.triangles);
-  }
+}
+
+ModelPainter::Shape::~Shape() {
+  glDeleteVertexArrays(1, &layout);
+  for (GLuint* buffer : {&vertices, &triangles}) glDeleteBuffers(1, buffer);
+}
+
+void ModelPainter::BeginFrame() {
+  constexpr int64_t keptFrames = 150;
+  draws_ = 0;
+  frame_++;
+  std::erase_if(shapes_, [this](const auto& entry) { return frame_ - entry.second.neededAt > keptFrames; });
 }
 
 size_t ModelPainter::Bytes() const {
@@ -146,9 +153,12 @@ size_t ModelPainter::Bytes() const {
   return bytes;
 }
 
-const ModelPainter::Shape& ModelPainter::Send(const MeshShape& mesh) {
+const ModelPainter::Shape& ModelPainter::Send(const std::shared_ptr<const Mesh>& whole, bool near) {
+  const MeshShape& mesh = near ? whole->near : whole->far;
   Shape& shape = shapes_[&mesh];
+  shape.neededAt = frame_;
   if (shape.layout) return shape;
+  shape.mesh = whole;
   shape.count = GLsizei(mesh.indices.size());
   shape.reach = ReachOf(mesh);
   glGenVertexArrays(1, &shape.layout);
@@ -223,13 +233,13 @@ void ModelPainter::Gather(const std::vector<Model*>& models, const ViewPoint& fr
   groupCount_ = 0;
   const Mat4 lean = from.Lean();
   for (const Model* model : models) {
-    const Mesh* mesh = model->Shape();
+    const auto& mesh = model->Shape();
     if (!mesh || model->colour.a <= 0) continue;
     Mat4 world = model->object().WorldMatrix();
     AddPose(*mesh, *model);
     const float scale =
         glm::length(Vec3(world[0])) * glm::length(Vec3(bones_[0][0]));  // a movement may grow it
-    const Shape& shape = Send(IsLarge(world[3], scale, from) ? mesh->near : mesh->far);
+    const Shape& shape = Send(mesh, IsLarge(world[3], scale, from));
     if (!from.Sees(Vec3(world[3]), shape.reach * scale)) continue;
     const size_t firstRow = rows_.size() - mesh->bones.size() * 3;
 

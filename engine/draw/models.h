@@ -33,7 +33,7 @@ class ModelPainter {
   void DrawSolid();
   void DrawClear();
   int DrawCount() const { return draws_; }
-  void BeginFrame() { draws_ = 0; }
+  void BeginFrame();
   size_t Bytes() const;  // of the meshes on the card
 
  private:
@@ -44,10 +44,13 @@ class ModelPainter {
     uint32_t skin[colourSlotCount];
     uint32_t firstRow;  // of its pose, inside its block
   };
-  struct Shape {  // a mesh on the graphics card
+  struct Shape {  // a mesh on the graphics card, until it has not been shown for a while
     GLuint layout = 0, vertices = 0, triangles = 0;
     GLsizei count = 0;
     float reach = 0;
+    std::shared_ptr<const Mesh> mesh;  // so that its address is not used again meanwhile
+    int64_t neededAt = 0;  // the frame
+    ~Shape();
   };
   struct Group {  // instances that are drawn at once
     const Shape* shape;
@@ -61,7 +64,7 @@ class ModelPainter {
     GLint viewProjection, eye, sun, outline, ambient, fogColour, fogRange;
     explicit Look(const std::string& paint);
   };
-  const Shape& Send(const MeshShape& shape);
+  const Shape& Send(const std::shared_ptr<const Mesh>& whole, bool near);
   Group& GroupFor(const Shape& shape, size_t block, bool clear, bool outlined);
   void AddPose(const Mesh& mesh, const Model& model);
   void Use();
@@ -80,6 +83,7 @@ class ModelPainter {
   size_t groupCount_ = 0;  // the rest are kept for their memory
   ViewPoint from_;
   int draws_ = 0;
+  int64_t frame_ = 0;
 };
 
 }  // namespace engine

@@ -109,7 +109,6 @@ size_t Renderer::Bytes() const {
 }
 
 Renderer::Target& Renderer::TargetOf(Ref<Camera> camera) {
-  std::erase_if(targets_, [](auto& target) { return !target->camera; });
   for (auto& target : targets_)
     if (target->camera == camera) return *target;
   targets_.push_back(std::make_unique<Target>());
@@ -126,6 +125,9 @@ void Renderer::Draw(Vec2 windowSize) {
   corner_ = ColumnCorner(windowSize);
   const auto& canvases = Canvas::All();
   interface_.Prepare(canvases);
+  std::erase_if(targets_, [](auto& target) { return !target->camera; });
+  for (auto& target : targets_)  // a closed dialog keeps its camera, but needs no picture
+    if (!interface_.Shows(target->camera) && target->size != Vec2(1)) target->Begin(Vec2(1), false);
   onScreen_.clear();
   for (auto& camera : Camera::All()) {
     if (camera->pictureSize == Vec2(0)) {

@@ -125,7 +125,8 @@ struct Window::Screen {
 Window::Window(const WindowSettings& settings) {
 #ifdef __GLIBC__
   // A software driver takes and returns megabytes in each frame; kept in the process they cost nothing.
-  mallopt(M_MMAP_THRESHOLD, 1 << 30);
+  // Whole pictures stay out of that heap, where the holes that they leave would never be given back.
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
   mallopt(M_TOP_PAD, 64 << 20);
 #endif

@@ -38,18 +38,22 @@ std::map<std::string, Skin, std::less<>> ReadSkins() {
   return skins;
 }
 
-// Every mesh that was asked for; a missing one is kept too, so that it is reported once.
-const Mesh* FindMesh(const std::string& name) {
-  static std::map<std::string, std::unique_ptr<Mesh>> known;
-  if (const auto found = known.find(name); found != known.end()) return found->second.get();
+// Meshes that nobody uses stay for the next wave, until there are too many of them. A missing one is kept
+// for good, so that it is reported once.
+std::shared_ptr<const Mesh> FindMesh(const std::string& name) {
+  constexpr int mostUnused = 12;
+  static std::map<std::string, std::shared_ptr<const Mesh>> known;
+  if (const auto found = known.find(name); found != known.end()) return found->second;
+  const auto isUnused = [](const auto& entry) { return entry.second.use_count() == 1; };
+  if (std::ranges::count_if(known, isUnused) > mostUnused) std::erase_if(known, isUnused);
   auto& mesh = known[name];
   const auto file = Resources::Find("models/" + name + ".mesh");
   const auto bytes = file ? Files::Read(*file) : std::nullopt;
   if (!bytes)
     Log::Error("No model '" + name + "'");
   else
-    Guarded("model '" + name + "'", [&] { mesh = std::make_unique<Mesh>(Mesh::Decode(*bytes)); });
-  return mesh.get();
+    Guarded("model '" + name + "'", [&] { mesh = std::make_shared<Mesh>(Mesh::Decode(*bytes)); });
+  return mesh;
 }
 
 }  // namespace
@@ -70,7 +74,7 @@ void Model::SetMesh(std::string name) {
   Scatter();
 }
 
-const Mesh* Model::Shape() const {
+const std::shared_ptr<const Mesh>& Model::Shape() const {
   if (!sought_) {
     sought_ = true;
     shape_ = mesh_.empty() ? nullptr : FindMesh(mesh_);
@@ -118,7 +122,7 @@ void Model::Scatter() {
 }
 
 Model::Moment Model::At(double time) const {
-  const Mesh* mesh = Shape();
+  const auto& mesh = Shape();
   const MeshClip* clip = mesh ? mesh->FindClip(state_) : nullptr;
   const float inside = offset_ + float(time - startedAt_) * speed_;
   if (clip && !clip->loops && inside > clip->Length())

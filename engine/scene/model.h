@@ -31,7 +31,7 @@ class Model : public Component {
 
   const std::string& MeshName() const { return mesh_; }
   void SetMesh(std::string name);  // a file models/<name>.mesh, made at build time
-  const Mesh* Shape() const;       // none when there is no such file
+  const std::shared_ptr<const Mesh>& Shape() const; // none when there is no such file
 
   // Starts a movement. One that the mesh lacks is ignored.
   void Play(const std::string& state) { PlayFrom(state, 0); }
@@ -69,7 +69,7 @@ class Model : public Component {
   std::string rest_ = "idle_wait";  // what follows a movement that doesn't repeat
   float speed_ = 1;
   bool randomStart_ = false;
-  mutable const Mesh* shape_ = nullptr;  // kept for ever by Meshes
+  mutable std::shared_ptr<const Mesh> shape_;
   mutable bool sought_ = false;
   double startedAt_ = 0, changedAt_ = -1;
   float offset_ = 0;  // seconds into the movement at startedAt_

@@ -19,6 +19,7 @@ class Mixer final : public SoundDevice {
   }
 
   void Play(int voice, const std::string& file, bool loop, float volume) override {
+    if (!chunks_.contains(file)) ForgetSilentMusic();
     const auto [place, isNew] = chunks_.try_emplace(file, nullptr);
     if (isNew) place->second = Mix_LoadWAV(file.c_str());
     if (!place->second) {
@@ -44,6 +45,18 @@ class Mixer final : public SoundDevice {
 
  private:
   static int Loudness(float volume) { return int(std::lround(volume * MIX_MAX_VOLUME)); }
+  // A piece of music takes as much memory as all short sounds together.
+  void ForgetSilentMusic() {
+    constexpr Uint32 mostKept = 1 << 20;  // bytes
+    std::erase_if(chunks_, [](const auto& entry) {
+      Mix_Chunk* chunk = entry.second;
+      if (!chunk || chunk->alen <= mostKept) return false;
+      for (int channel = 0; channel < channels; ++channel)
+        if (Mix_Playing(channel) && Mix_GetChunk(channel) == chunk) return false;
+      Mix_FreeChunk(chunk);
+      return true;
+    });
+  }
   int ChannelOf(int voice) const {
     const auto found = std::find(voices_.begin(), voices_.end(), voice);
     return found == voices_.end() ? -1 : int(found - voices_.begin());

@@ -1,6 +1,5 @@
 // What all screens together cost, with a rich account. The dialogs are found in the scene files.
 #include <GLES3/gl3.h>
-#include <malloc.h>
 
 #include <fstream>
 
@@ -82,7 +81,6 @@ class RichTour : NewDevice, public DialogTour {
     if (engine::Now().frame % 18 > 1) glEnable(GL_RASTERIZER_DISCARD);
     window_->Frame(*world, 0);
     glDisable(GL_RASTERIZER_DISCARD);
-    if (getenv("ALLDLG") && engine::Now().frame % 40 < 2) { auto m = mallinfo2(); printf("%s used %zu free %zu gfx %zu %s\n", Scenes::Get().ActiveName().c_str(), (m.uordblks+m.hblkhd)>>20, m.fordblks>>20, window_->GraphicsBytes()>>20, OpenDialogs().empty()?"":OpenDialogs()[0].c_str()); }
   }
 
   // Until the server has answered all that was sent. False: the client has nothing to read.
@@ -107,7 +105,6 @@ Opening SlowestOpening() {
   for (auto& file : Scenes::Names())
     for (const auto dialogs = RichTour(file).dialogs; auto& dialog : dialogs) {
       double time = RichTour(file).MillisecondsToOpen(dialog);
-      if (getenv("ALLDLG")) printf("%7.2f %s %s\n", time, file.c_str(), dialog.c_str());
       // A second try tells a slow dialog from a hitch.
       if (time > slowest.milliseconds) time = std::min(time, RichTour(file).MillisecondsToOpen(dialog));
       if (time > slowest.milliseconds) slowest = {time, file, dialog};
@@ -141,10 +138,7 @@ double MegabytesOfShowingAll() {
   engine::OpenSpeakers();
   MeetEveryModel();
   for (auto& file : Scenes::Names())
-    if (RichTour tour(file); !tour.dialogs.empty()) {
-      tour.ShowAll(window);
-      if (getenv("ALLDLG")) printf("%7.2f %s gfx %zu\n", PeakMegabytes(), file.c_str(), window.GraphicsBytes());
-    }
+    if (RichTour tour(file); !tour.dialogs.empty()) tour.ShowAll(window);
   engine::CloseSpeakers();
   return PeakMegabytes();
 }

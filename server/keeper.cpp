@@ -1,5 +1,7 @@
 #include "server/keeper.h"
 
+#include <algorithm>
+#include <array>
 #include <iostream>
 #include <system_error>
 #include <utility>
@@ -57,9 +59,9 @@ bool Keeper::Store() {
 
 std::string Keeper::NoteAfter(int id) {
   // The title and the loading screen drop such a note, so it waits until the player is seen at the board.
-  if (id != Msg::TheHatchEgg && id != Msg::TheMergeDragon && id != Msg::TheMoveDragon &&
-      id != Msg::TheNextStageChapter)
-    return {};
+  constexpr std::array atTheBoard{Msg::TheHatchEgg, Msg::TheHatchCustomEgg, Msg::TheMergeDragon,
+                                  Msg::TheMoveDragon, Msg::TheNextStageChapter};
+  if (std::ranges::count(atTheBoard, id) == 0) return {};
   Msg::NotifyCloseServer note;  // without a time: nothing closes
   if (!damageNote_.empty()) {
     note.set_notetext(std::exchange(damageNote_, {}));

@@ -49,7 +49,7 @@ class ModelPainter {
     GLsizei count = 0;
     float reach = 0;
     std::shared_ptr<const Mesh> mesh;  // so that its address is not used again meanwhile
-    int64_t neededAt = 0;  // the frame
+    int64_t neededAt = 0;              // the frame
     ~Shape();
   };
   struct Group {  // instances that are drawn at once

@@ -79,8 +79,10 @@ void PicturePages::BeginFrame() {
 }
 
 void PicturePages::BeginPages(size_t count) {
-  glDeleteTextures(1, &pages_);
-  pages_ = MakeLayers(pageSize, pageSize, PackedPicture::pageLevels, count);
+  if (count != rooms_.size()) {
+    glDeleteTextures(1, &pages_);
+    pages_ = MakeLayers(pageSize, pageSize, PackedPicture::pageLevels, count);
+  }
   rooms_.resize(count);
   for (auto& room : rooms_) room = std::make_unique<Room>();
   onPage_.assign(Sprites::Count() + 1, false);

@@ -128,7 +128,6 @@ Window::Window(const WindowSettings& settings) {
   // Whole pictures stay out of that heap, where the holes that they leave would never be given back.
   mallopt(M_MMAP_THRESHOLD, 1 << 20);
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
-  mallopt(M_TOP_PAD, 64 << 20);
 #endif
   screen_ = std::make_unique<Screen>();
   if (SDL_Init(SDL_INIT_VIDEO) != 0 || !HasDisplay())

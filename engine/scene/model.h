@@ -30,8 +30,8 @@ class Model : public Component {
   float shadow = 0.5f;  // radius of the soft shadow below it; 0: none
 
   const std::string& MeshName() const { return mesh_; }
-  void SetMesh(std::string name);  // a file models/<name>.mesh, made at build time
-  const std::shared_ptr<const Mesh>& Shape() const; // none when there is no such file
+  void SetMesh(std::string name);                    // a file models/<name>.mesh, made at build time
+  const std::shared_ptr<const Mesh>& Shape() const;  // none when there is no such file
 
   // Starts a movement. One that the mesh lacks is ignored.
   void Play(const std::string& state) { PlayFrom(state, 0); }

@@ -22,16 +22,29 @@ static void Fill(Message& message, std::mt19937& random) {
     for (auto count = isList ? random() % 3 : 1; count > 0; --count) {
       const int64_t number = Extreme(random);
       using Access = google::protobuf::Reflection;
-      const auto put = [&](auto add, auto set, auto value) { (access.*(isList ? add : set))(&message, field, value); };
+      const auto put = [&](auto add, auto set, auto value) {
+        (access.*(isList ? add : set))(&message, field, value);
+      };
       switch (field->cpp_type()) {
         case FieldDescriptor::CPPTYPE_MESSAGE:
-          Fill(isList ? *access.AddMessage(&message, field) : *access.MutableMessage(&message, field), random);
+          Fill(isList ? *access.AddMessage(&message, field) : *access.MutableMessage(&message, field),
+               random);
           break;
-        case FieldDescriptor::CPPTYPE_INT32: put(&Access::AddInt32, &Access::SetInt32, int32_t(number)); break;
-        case FieldDescriptor::CPPTYPE_INT64: put(&Access::AddInt64, &Access::SetInt64, number); break;
-        case FieldDescriptor::CPPTYPE_ENUM: put(&Access::AddEnumValue, &Access::SetEnumValue, int(number)); break;
-        case FieldDescriptor::CPPTYPE_FLOAT: put(&Access::AddFloat, &Access::SetFloat, float(number)); break;
-        case FieldDescriptor::CPPTYPE_BOOL: put(&Access::AddBool, &Access::SetBool, number % 2 != 0); break;
+        case FieldDescriptor::CPPTYPE_INT32:
+          put(&Access::AddInt32, &Access::SetInt32, int32_t(number));
+          break;
+        case FieldDescriptor::CPPTYPE_INT64:
+          put(&Access::AddInt64, &Access::SetInt64, number);
+          break;
+        case FieldDescriptor::CPPTYPE_ENUM:
+          put(&Access::AddEnumValue, &Access::SetEnumValue, int(number));
+          break;
+        case FieldDescriptor::CPPTYPE_FLOAT:
+          put(&Access::AddFloat, &Access::SetFloat, float(number));
+          break;
+        case FieldDescriptor::CPPTYPE_BOOL:
+          put(&Access::AddBool, &Access::SetBool, number % 2 != 0);
+          break;
         default:
           break;
       }
@@ -53,13 +66,15 @@ TEST(Rules, OverflowOnNoNumber) {
       game.Player().set_stagechapternum(9999);
     }
     for (int id = 0; id < schema.message_type_count(); ++id) {
-      const std::unique_ptr<Message> message(
-          google::protobuf::MessageFactory::generated_factory()->GetPrototype(schema.message_type(id))->New());
+      const std::unique_ptr<Message> message(google::protobuf::MessageFactory::generated_factory()
+                                                 ->GetPrototype(schema.message_type(id))
+                                                 ->New());
       Fill(*message, game.random);
       rules.Answer(game, id, message->SerializeAsString());
       const auto& player = game.Player();
       ASSERT_GE(std::min<int64_t>({player.gold(), player.gem(), player.nowegg(), player.graduatecoin(),
-                                   player.dragonlvexp(), player.dragonbreakstone(), player.acscrollnum()}), 0)
+                                   player.dragonlvexp(), player.dragonbreakstone(), player.acscrollnum()}),
+                0)
           << message->GetTypeName() << " " << message->ShortDebugString();
       now += game.Random(600);
     }

@@ -21,15 +21,14 @@ balance::Player ModelPlayer(uint32_t seed) {
 
 TEST(Balance, AnHourADayLastsAMonth) {
   constexpr uint32_t players = 8;
-  std::vector<std::string> emptyDays;
   for (uint32_t seed = 1; seed <= players; ++seed) {
     SCOPED_TRACE("balance TABLES 30 " + std::to_string(seed));
     auto player = ModelPlayer(seed);
     std::vector<balance::Day> days(1);  // by their numbers
     for (size_t day = 1; day <= 30; ++day) {
       days.push_back(player.PlayDay());
-      if (days[day].best == days[day - 1].best && days[day].floor == days[day - 1].floor)
-        emptyDays.push_back(engine::Format("day {0} of seed {1}", int(day), int(seed)));
+      EXPECT_TRUE(days[day].best > days[day - 1].best || days[day].floor > days[day - 1].floor)
+          << "day " << day << " brings neither a stage nor a floor";
     }
     const auto& firsts = player.firsts();
     EXPECT_THAT(firsts.superDragon, AllOf(Ge(0), Le(10))) << "minutes";
@@ -38,8 +37,6 @@ TEST(Balance, AnHourADayLastsAMonth) {
     EXPECT_LT(days[7].map, 5) << "the maps are used up too soon";
     EXPECT_EQ(days[30].map, 5);
   }
-  // Luck takes about one day in a hundred, and any change of a number deals the luck anew.
-  EXPECT_THAT(emptyDays, testing::SizeIs(Le(players * 30 / 40))) << "these bring neither a stage nor a floor";
 }
 
 class ScriptedPlayer : public Pupil {

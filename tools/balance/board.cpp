@@ -109,7 +109,9 @@ void Player::FillScroll() {
 }
 
 Team Player::OnBoard() {
-  Team dragons = SuperDragons(6);
+  std::vector<int> placed;
+  for (const auto& place : game_.Extra().stagesupdragons()) placed.push_back(int(place.id()));
+  Team dragons = TeamOf(placed);
   for (const auto& place : game_.Extra().stagelitdragons())
     dragons.push_back(fights_.Little(int(place.id())));
   return dragons;

@@ -25,10 +25,14 @@ const typename Table::Record& OfLevel(server::Tables& tables, int level) {
   return row == rows.end() ? *rows.rbegin() : *row;
 }
 
-void Hit(const Fighter& source, Fighter& target, double share) {
+double CampFactor(const Fighter& source, const Fighter& target) {
   constexpr std::array prey{1, 2, 0, 4, 3};  // by camp
-  const double camp = prey.at(size_t(source.camp)) == target.camp ? 1 + campShare : 1;
-  target.hp -= source.dps * share * camp * frame * armorScale / (target.armor + armorScale);
+  return prey.at(size_t(source.camp)) == target.camp ? 1 + campShare : 1;
+}
+
+void Hit(const Fighter& source, Fighter& target, double share) {
+  const double armor = armorScale / (target.armor + armorScale);
+  target.hp -= source.dps * share * CampFactor(source, target) * frame * armor;
 }
 
 // One frame of fire at the first three of `reach` targets: dragons aim at what is near.
@@ -82,6 +86,19 @@ Team Fights::WithAura(Team team) {
                                                        : 0;
   for (auto& dragon : team) dragon.dps *= 1 + aura, dragon.hp *= 1 + aura;
   return team;
+}
+
+double Fights::Power(const Team& team, const Team& against) {
+  double dps = 0, hp = 0;
+  for (const auto& dragon : team) {
+    double dealt = 1, taken = 1;
+    for (const auto& other : against) {
+      dealt += (CampFactor(dragon, other) - 1) / double(against.size());
+      taken += (CampFactor(other, dragon) - 1) / double(against.size());
+    }
+    dps += dragon.dps * dealt, hp += dragon.hp / taken;
+  }
+  return dps * hp;
 }
 
 int Fights::WaveSet(int stage) {
@@ -143,7 +160,7 @@ Outcome Fights::Stage(Team team, int stage) {
   return {false, time};
 }
 
-Outcome Fights::Floor(const Team& team, int floor) {
+Team Fights::Guards(int floor) {
   const auto* row = tables_.Find<Config::challenge_tower>(floor);
   if (!row) return {};
   Team guards;
@@ -154,7 +171,12 @@ Outcome Fights::Floor(const Team& team, int floor) {
                                   {row->backc(), row->backlevelc()},
                                   {row->backr(), row->backlevelr()}})
     if (id > 0) guards.push_back(Super(id, level, (level + 99) / 100 + 2));
-  return Duel(team, WithAura(guards));
+  return WithAura(guards);
+}
+
+Outcome Fights::Floor(const Team& team, int floor) {
+  const Team guards = Guards(floor);
+  return guards.empty() ? Outcome{} : Duel(team, guards);
 }
 
 Outcome Fights::Duel(Team team, Team other) {

@@ -27,6 +27,9 @@ class Fights {
   Fighter Super(int id, int level, int star, int breakLevel = 0);
   // With what the pattern of their camps adds.
   static Team WithAura(Team team);
+  // How a player judges a team before the fight: by damage, health and who preys on whom.
+  static double Power(const Team& team, const Team& against);
+  Team Guards(int floor);  // none above the top
 
   Outcome Stage(Team team, int stage);  // stages count from 1
   Outcome Floor(const Team& team, int floor);

@@ -21,25 +21,37 @@ std::vector<int> Player::Owned() {
   return {ids.begin(), ids.end()};
 }
 
-std::vector<int> Player::Strongest(size_t count, const std::function<Fighter(int)>& as) {
-  std::multimap<double, int, std::greater<>> byStrength;
-  for (const int id : Owned()) {
-    const Fighter dragon = as(id);
-    byStrength.emplace(dragon.dps * dragon.hp, id);
-  }
-  std::vector<int> ids;
-  for (const auto& [strength, id] : byStrength)
-    if (ids.size() < count) ids.push_back(id);
-  return ids;
+// Of his strongest and a few on the bench, those that are best together: an aura, or a camp that preys on the
+// other side, can make up for a weaker dragon.
+std::vector<int> Player::LineUp(size_t count, const std::function<Fighter(int)>& as, const Team& against) {
+  constexpr size_t bench = 5;
+  std::vector<std::pair<int, Fighter>> choice;
+  for (const int id : Owned()) choice.emplace_back(id, as(id));
+  std::ranges::sort(choice, std::greater(), [](auto& one) { return one.second.dps * one.second.hp; });
+  choice.resize(std::min(choice.size(), count + bench));
+
+  std::vector<char> plays(choice.size());
+  std::fill_n(plays.begin(), std::min(count, plays.size()), true);
+  std::vector<int> best, ids;
+  Team team;
+  double most = 0;
+  do {
+    ids.clear(), team.clear();
+    for (size_t i = 0; i < choice.size(); ++i)
+      if (plays[i]) ids.push_back(choice[i].first), team.push_back(choice[i].second);
+    team = Fights::WithAura(std::move(team));
+    if (const double power = Fights::Power(team, against); power > most) most = power, best = ids;
+  } while (std::ranges::prev_permutation(plays).found);
+  return best;
 }
 
-std::vector<int> Player::Fighters(size_t count) {
-  return Strongest(count, [this](int id) { return AsItIs(id); });
+std::vector<int> Player::Fighters(size_t count, const Team& against) {
+  return LineUp(count, [this](int id) { return AsItIs(id); }, against);
 }
 
-Team Player::SuperDragons(size_t count) {
+Team Player::TeamOf(const std::vector<int>& ids) {
   Team dragons;
-  for (const int id : Fighters(count)) dragons.push_back(AsItIs(id));
+  for (const int id : ids) dragons.push_back(AsItIs(id));
   return Fights::WithAura(dragons);
 }
 
@@ -51,7 +63,7 @@ void Player::Grow() {
   // His favourites are those that would be best at the level of his highest, as far as their stars allow it.
   int top = 1;
   for (const int id : Owned()) top = std::max(top, Growth(id).lv());
-  const auto favourites = Strongest(
+  const auto favourites = LineUp(
       teamSize, [&](int id) { return fights_.Super(id, std::min(top, (Star(id) - 2) * 100), Star(id)); });
   AddStars(favourites);
   Train(favourites);
@@ -142,9 +154,9 @@ bool Player::AddStar(int id, int star, const std::vector<int>& favourites) {
 
 // The lowest first. Half of the gold goes to those that fight, half to newcomers that have yet to catch up.
 void Player::Train(std::vector<int> favourites) {
+  const auto fighters = Fighters(teamSize);
+  const auto fights = [&](int id) { return std::ranges::count(fighters, id) > 0; };
   while (!favourites.empty()) {
-    const auto fighters = Fighters(teamSize);
-    const auto fights = [&](int id) { return std::ranges::count(fighters, id) > 0; };
     const int next = std::ranges::min(favourites, {}, [&](int id) {
       return std::pair(fights(id) == (forNewcomers_ > 0), Growth(id).lv());
     });

@@ -157,7 +157,8 @@ void Player::ClimbTower() {
   for (int fought = 0, lost = 0; fought < fightsAtOnce && lost < tries; ++fought) {
     Msg::ChallengeTowerPassLevel pass;
     pass.set_passlevel(game_.Player().challengetowerlevel());
-    const Outcome outcome = fights_.Floor(SuperDragons(6), pass.passlevel());
+    const Team dragons = SuperDragons(6, fights_.Guards(pass.passlevel()));
+    const Outcome outcome = fights_.Floor(dragons, pass.passlevel());
     Pass(outcome.seconds + 8);
     lost += !outcome.won;
     outcome.won ? Send(pass) : Send(Msg::ChallengeTowerFail());

@@ -78,9 +78,10 @@ class Player {
   int Star(int id);
   Fighter AsItIs(int id);
   std::vector<int> Owned();
-  std::vector<int> Strongest(size_t count, const std::function<Fighter(int)>& as);
-  std::vector<int> Fighters(size_t count);  // the strongest as they are
-  Team SuperDragons(size_t count);
+  std::vector<int> LineUp(size_t count, const std::function<Fighter(int)>& as, const Team& against = {});
+  std::vector<int> Fighters(size_t count, const Team& against = {});
+  Team TeamOf(const std::vector<int>& ids);
+  Team SuperDragons(size_t count, const Team& against = {}) { return TeamOf(Fighters(count, against)); }
 
   double now_, played_ = 0;                      // the calendar, and the seconds of play
   double egg_ = 0, charge_ = 0, autoMerge_ = 0;  // how far the next one has come

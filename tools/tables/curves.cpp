@@ -127,7 +127,8 @@ int GuardLevel(const Config::playerdragon_prop& table, int quality, double stren
 
 // The tower's guards: one at the first floors, six from floor 40 on, rare ones first, then legends, then
 // heroes. Each floor is only a little harder than the last, so that every day's training wins some: a guard
-// of a better quality comes at a lower level, and they are of all camps, which gives them no aura.
+// of a better quality comes at a lower level, and they are of all camps, which gives them no aura. Each
+// place keeps its camp: who preys on whom is worth several floors, so a change of camps would be a wall.
 void AddTowerFloors(Workbook& book) {
   constexpr int camps = 5;
   std::vector<int> guards[4][camps];  // by quality and camp
@@ -146,10 +147,10 @@ void AddTowerFloors(Workbook& book) {
     int ids[6], levels[6];
     for (int place = 0; place < 6; ++place) {
       int quality = floor < 40 + 30 * place ? 1 : floor < 240 + 30 * place ? 2 : 3;
-      const auto& kinds = guards[quality][(floor + place) % camps];
+      const auto& kinds = guards[quality][place % camps];
       double share = 1.15 - 0.06 * place;  // so that they don't all gain a star on one floor
       bool taken = floor >= fullFrom[place];
-      ids[order[place]] = taken ? kinds[(floor / camps + place) % kinds.size()] : -1;
+      ids[order[place]] = taken ? kinds[(floor + place) % kinds.size()] : -1;
       levels[order[place]] =
           taken ? GuardLevel(book.Get<Config::playerdragon_prop>(), quality, strength * share) : 0;
     }

@@ -70,7 +70,8 @@ file(CREATE_LINK ${ROUND_FONT} ${baked}/fonts/round.otf SYMBOLIC)
 file(CREATE_LINK ${CHINESE_FONT} ${baked}/fonts/chinese.ttc SYMBOLIC)
 
 add_executable(make_pictures tools/pictures/main.cpp engine/objects/json.cpp)
-target_compile_options(make_pictures PRIVATE -O2 -Wall -Wextra -Wshadow -Werror)
+target_compile_options(make_pictures PRIVATE -O2 -fno-sanitize=all -Wall -Wextra -Wshadow -Werror)
+target_link_options(make_pictures PRIVATE -fno-sanitize=all)
 target_link_libraries(make_pictures PkgConfig::SDL PkgConfig::ZSTD Threads::Threads)
 
 list(JOIN pictures "\n" lines)

@@ -3,7 +3,7 @@
 sources(engine_sources engine/objects engine/system engine/ui engine/contacts engine/sound engine/scene)
 add_library(engine ${WHOLE} ${engine_sources})
 strict(engine)
-target_precompile_headers(engine PRIVATE ${CMAKE_SOURCE_DIR}/engine/precompiled.h)  # all others use it again
+target_precompile_headers(engine PRIVATE ${CMAKE_SOURCE_DIR}/engine/precompiled.h)  # the programs below use it again
 target_link_libraries(engine PUBLIC PkgConfig::BOX2D PkgConfig::MD Threads::Threads)
 target_compile_definitions(engine PUBLIC CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content" BAKED_FOLDER="${CMAKE_BINARY_DIR}/content")
 
@@ -25,3 +25,10 @@ add_executable(gallery tools/gallery/main.cpp tools/gallery/gallery.cpp)
 target_precompile_headers(gallery REUSE_FROM engine)
 target_link_libraries(gallery draw engine)
 add_dependencies(gallery pictures)
+
+# The tests spend most of their time in the engine, and it changes least: under the sanitizers it is optimised.
+if(KIND STREQUAL "checked")
+  foreach(target engine draw show gallery)
+    target_compile_options(${target} PRIVATE -O1)
+  endforeach()
+endif()

@@ -9,7 +9,7 @@ target_link_libraries(client PUBLIC engine protocol PkgConfig::SODIUM)
 # Tells what is wrong with the content files.
 add_executable(check_content tools/content/main.cpp tools/content/names.cpp)
 strict(check_content)
-target_precompile_headers(check_content REUSE_FROM engine)
+target_precompile_headers(check_content REUSE_FROM client)
 target_link_libraries(check_content client engine protocol workbook)
 
 sources(server_sources server)

@@ -73,16 +73,16 @@ class Pupil : public PlayTest {
   bool AnswerDialog() {
     const auto open = GamePlayScene::Instance->panelDlg->GetOpenDlgArr({"DlgNewRecord", "DlgPassStage"});
     if (open.empty()) return false;
-    engine::Object& dialog = open.back()->object();
-    if (const auto lost = dialog.Find<DlgFailureStage>())
+    const engine::Ref<engine::Object> dialog = open.back()->object();  // a tap may end its scene
+    if (const auto lost = dialog->Find<DlgFailureStage>())
       TapAt(Place(lost->ContinueBtn));
-    else if (const auto take = dialog.FindBelow("Take"); take && tookFrom_ != &dialog)
+    else if (const auto take = dialog->FindBelow("Take"); take && tookFrom_ != dialog)
       TapAt(Place(take));
     else if (open.back()->btnClose || open.back()->isUserCanClose)
       Back();
     else
       TapAt(screen / 2.f);
-    tookFrom_ = dialog.IsActive() && tookFrom_ != &dialog ? &dialog : nullptr;
+    tookFrom_ = dialog && dialog->IsActive() && tookFrom_ != dialog ? dialog : nullptr;
     return true;
   }
 
@@ -119,7 +119,7 @@ class Pupil : public PlayTest {
     TryTap("DlgTeamInfo/Close");
   }
 
-  const engine::Object* tookFrom_ = nullptr;  // its button left it open
+  engine::Ref<engine::Object> tookFrom_;  // its button left it open
 };
 
 }  // namespace VelGame

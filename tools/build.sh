@@ -1,6 +1,8 @@
 # Read by ./play, ./check and ./bench: installs what is missing and builds.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
+# The heap in large pages: a start spends a quarter of its time on being handed the small ones.
+export GLIBC_TUNABLES=glibc.malloc.hugetlb=1
 
 install_packages() {
   local installed missing=() package

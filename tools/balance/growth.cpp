@@ -60,9 +60,11 @@ void Player::Grow() {
   if (Knows(draws)) Draw();
   if (Knows(school)) Learn();
 
-  // His favourites are those that would be best at the level of his highest, as far as their stars allow it.
+  // His favourites are those that would be best a little above the level of his highest, as far as their
+  // stars allow it: so he turns to others when all of his team wait for a star.
+  constexpr int foresight = 10;
   int top = 1;
-  for (const int id : Owned()) top = std::max(top, Growth(id).lv());
+  for (const int id : Owned()) top = std::max(top, Growth(id).lv() + foresight);
   const auto favourites = LineUp(
       teamSize, [&](int id) { return fights_.Super(id, std::min(top, (Star(id) - 2) * 100), Star(id)); });
   AddStars(favourites);

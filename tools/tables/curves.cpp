@@ -142,8 +142,9 @@ void AddTowerFloors(Workbook& book) {
   constexpr int fullFrom[] = {1, 3, 8, 15, 25, 40};  // the floor from which a place is taken
   constexpr int order[] = {1, 4, 0, 2, 3, 5};        // front centre, back centre, then the sides
   for (int floor = 1; floor <= topFloor; ++floor) {
-    // A guard's damage a second: on the top floor that of a hero of about level 530.
-    double strength = 200 + 15 * floor + 0.0006 * std::pow(floor, 3) + 8e-14 * std::pow(floor, 7);
+    // A guard's damage a second: on the top floor that of a hero of about level 440.
+    double strength =
+        200 + 15 * floor + 0.0006 * std::pow(floor, 3) + 1e6 * std::pow(double(floor) / topFloor, 10);
     int ids[6], levels[6];
     for (int place = 0; place < 6; ++place) {
       int quality = floor < 40 + 30 * place ? 1 : floor < 240 + 30 * place ? 2 : 3;

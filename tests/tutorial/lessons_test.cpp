@@ -182,6 +182,8 @@ TEST_F(Lessons, AQuestIsShownCountedAndPaidOnce) {
   ASSERT_TRUE(PlayUntil([&] { return Sees("DlgQuestReward2"); }, 1));
   Run(0.6f);
   Look("quest_reward");
+  TapAt(screen * Vec2(0.5f, 0.85f));
+  EXPECT_TRUE(Sees("DlgQuestReward2")) << "a tap that was meant for the sky dismissed it";
   Back();
   const int64_t gold = Account().player().gold();
   Tap("Quest/Touch");

@@ -33,8 +33,8 @@ static int Copies(Game& game, int64_t dragon, int star) {
     if (owned.id() == dragon && owned.star() == star) return owned.num();
   return 0;
 }
-// 0 for a dragon of which no copy is left.
-static int BestStar(Game& game, int64_t dragon) {
+
+int BestStar(Game& game, int64_t dragon) {
   int best = 0;
   for (const auto& owned : game.Player().dragons())
     if (owned.id() == dragon && owned.num() > 0) best = std::max(best, owned.star());
@@ -76,6 +76,11 @@ static void Dismiss(Game& game, int64_t dragon) {
                           player.mutable_higherattackdragons(), player.mutable_higherdefensedragons()})
     for (auto& place : *formation)
       if (place.id() == dragon) place.set_id(-1);
+}
+
+static bool IsShard(Game& game, int item) {
+  const auto* record = game.tables.Find<Config::item>(item);
+  return record && (record->item_type() == Msg::DynamicDS || record->item_type() == Msg::DragonQualityShard);
 }
 
 static void AddDragonRules(Rules& rules) {
@@ -133,6 +138,7 @@ static void AddDragonRules(Rules& rules) {
   });
   rules.On<Msg::SpliceDragonShard>([](Game& game, const Msg::SpliceDragonShard& request) {
     const auto& shards = request.item();
+    if (!IsShard(game, shards.id())) throw Refused("TEXT_REFUSED");
     const int dragon = shards.paramint().empty() ? 0 : shards.paramint(0);
     if (game.Held(shards.id(), dragon) < shardsOfADragon) throw Refused("TEXT_ERR_SHARD_NUM");
     game.ChangeHeld(shards.id(), -shardsOfADragon, dragon);
@@ -237,10 +243,9 @@ static void AddSchoolRules(Rules& rules) {
 
 // Scrolls are filled or drawn with, and shards spliced. Merely used, they would be lost or give too much.
 static bool HasItsOwnUse(Game& game, int item) {
-  constexpr std::array kinds{Msg::DynamicDMS, Msg::SupDragonMergeScroll, Msg::GachaMergeScroll,
-                             Msg::DynamicDS, Msg::DragonQualityShard};
+  constexpr std::array kinds{Msg::DynamicDMS, Msg::SupDragonMergeScroll, Msg::GachaMergeScroll};
   const auto* record = game.tables.Find<Config::item>(item);
-  return record && std::ranges::count(kinds, record->item_type()) > 0;
+  return IsShard(game, item) || (record && std::ranges::count(kinds, record->item_type()) > 0);
 }
 
 static void AddItemRules(Rules& rules) {

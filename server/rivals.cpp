@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "server/growth.h"
+
 namespace server {
 
 static constexpr int64_t firstRival = 5'000'000'000;  // ids don't fit 32 bits, so that no client relies on it
@@ -45,8 +47,7 @@ Msg::ArenaDragonEntity OwnDragon(Game& game, int64_t id) {
   Msg::ArenaDragonEntity dragon;
   dragon.set_id(id);
   dragon.set_level(1);
-  for (const auto& owned : game.Player().dragons())
-    if (owned.id() == id && owned.num() > 0) dragon.set_star(std::max(dragon.star(), owned.star()));
+  dragon.set_star(BestStar(game, id));
   for (const auto& growth : game.Player().dragonlvs())
     if (growth.id() == id) dragon.set_level(growth.lv());
   return dragon;

@@ -10,7 +10,7 @@ void ShowRewardCells(const std::vector<engine::Ref<engine::Object>>& cells,
                      const std::vector<ShownItem>& items);
 std::vector<ShownItem> RewardsOfFloor(int32_t floor);
 
-// Each of the four is greeted with its sound.
+// What the four results below share: each opens with its own sound. They only show, and grant nothing.
 class FightResultDialog : public Dialog {
   COMPONENT(FightResultDialog)
  public:
@@ -20,6 +20,7 @@ class FightResultDialog : public Dialog {
   void OnEnabled() override;
 };
 
+// A floor of the tower was won: its rewards.
 class DlgBattleSuccess : public FightResultDialog {
   COMPONENT(DlgBattleSuccess)
  public:
@@ -30,12 +31,14 @@ class DlgBattleSuccess : public FightResultDialog {
   void InitData(int32_t level) { ShowRewardCells(itemList, itemCountList, RewardsOfFloor(level)); }
 };
 
+// It was lost.
 class DlgBattleFailed : public FightResultDialog {
   COMPONENT(DlgBattleFailed)
  public:
   static constexpr std::string_view DlgName = "DlgBattleFailed";
 };
 
+// A match in the arena was won: the points and the rewards.
 class DlgArenaSuccess : public FightResultDialog {
   COMPONENT(DlgArenaSuccess)
  public:
@@ -47,6 +50,7 @@ class DlgArenaSuccess : public FightResultDialog {
   void InitData(int32_t rankChange, const std::vector<ShownItem>& items);
 };
 
+// It was lost: the points that it cost.
 class DlgArenaFailed : public FightResultDialog {
   COMPONENT(DlgArenaFailed)
  public:

@@ -4,6 +4,7 @@
 #include "client/board/hud/panel_game_play_money_info.h"
 #include "client/board/scene/game_play_scene.h"
 #include "client/data/data_system.h"
+#include "client/data/formations.h"
 #include "client/stages/stage_system.h"
 #include "client/team/aura_items.h"
 #include "client/team/dlg_dragon_map_info.h"
@@ -107,10 +108,9 @@ void DlgTeamInfo::SetDragonPowers() {
 }
 
 void DlgTeamInfo::SetAuraInfo() {
-  TeamCampNum camps;
-  for (const auto& place : nowStageSupDragon)
-    if (place.id() > 0) camps.Add(CfgMgr::GetRecordById<Config::dragon_map>(int32_t(place.id()))->camp());
-  uiAuraItem->SetAuraImg(DataSystem::Instance().CampTeamBuff(camps).pattern);
+  std::vector<int32_t> ids;
+  for (const auto& place : nowStageSupDragon) ids.push_back(int32_t(place.id()));
+  uiAuraItem->SetAuraImg(DataSystem::Instance().CampTeamBuff(CampsOf(ids)).pattern);
 }
 
 bool DlgTeamInfo::HasInNowTeam(int32_t dragonID) const {

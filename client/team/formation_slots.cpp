@@ -1,6 +1,7 @@
 #include "client/team/formation_slots.h"
 
 #include "client/data/data_system.h"
+#include "client/team/card_parts.h"
 #include "client/ui/drag_controller.h"
 #include "client/ui/widgets.h"
 #include "engine/ui/canvas.h"
@@ -79,7 +80,7 @@ std::vector<FormationList::ItemDragonData> FormationList::SortDragons() {
       dragons.push_back({.level = DataSystem::Instance().GetDragonNowLv(id),
                          .id = id,
                          .star = DataSystem::GetDragonMaxStar(id),
-                         .quality = CfgMgr::GetRecordById<Config::dragon_map>(id)->quality()});
+                         .quality = CardParts::QualityOf(id)});
   std::ranges::sort(dragons, std::greater(),
                     [](auto& one) { return std::tuple(one.quality, one.star, one.level, -one.id); });
   return dragons;

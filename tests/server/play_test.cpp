@@ -146,3 +146,13 @@ TEST_F(Play, AShopTakesItsPriceAndSellsEachOfferOnceADay) {
   now = midnight + 86400;
   client.Ask<Msg::MsgShopBuyResponse>(buy);
 }
+
+TEST_F(Play, OnlyShardsAreSpliced) {
+  server.WithGame([](server::Game& game) { game.Give(server::drawScrollItem, 60); });
+  const int held = server.State().player().gachamergescroll();
+  ASSERT_GE(held, 60);
+  Msg::SpliceDragonShard splice;
+  splice.mutable_item()->set_id(server::drawScrollItem);
+  EXPECT_EQ("TEXT_REFUSED", client.Ask<Msg::OprateFailed>(splice).errcode());
+  EXPECT_EQ(held, server.State().player().gachamergescroll());
+}

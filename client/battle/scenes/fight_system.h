@@ -17,6 +17,7 @@ class MemFight : public MemTableBase {
   virtual int32_t MaxTime() const = 0;
 };
 
+// A fight in the tower.
 class MemBattle : public MemFight {
   COMPONENT(MemBattle)
  public:
@@ -27,6 +28,7 @@ class MemBattle : public MemFight {
   int32_t MaxTime() const override { return maxBattleime; }
 };
 
+// A round in the arena, and how the match stands.
 class MemArena : public MemFight {
   COMPONENT(MemArena)
  public:
@@ -47,7 +49,7 @@ class FightJudge {
 
   void AfterFrame();
   bool CheckBattleEnd(bool& allNPCDie, bool& allPlayerDie);  // true only when this call has ended the fight
-  bool CheckBattleTime();                                    // false only when this call has
+  bool CheckBattleTime();                                    // false only when this call has ended it
 
  protected:
   ~FightJudge() = default;
@@ -58,7 +60,7 @@ class FightJudge {
   bool hasDeath_ = false;  // judged when the frame is over: who falls with the last enemy has lost
 };
 
-// The tower's.
+// The judge of the tower. It owns the fight's table.
 class BattleSystem : public Singleton<BattleSystem>, public FightJudge {
  public:
   engine::Ref<MemBattle> memBattle;
@@ -69,6 +71,7 @@ class BattleSystem : public Singleton<BattleSystem>, public FightJudge {
   void OnGameBattleEvent(EEventType type, const GEventArg&) { OnDragonEvent(type); }
 };
 
+// The judge of the arena. It owns the match's table, and counts the rounds.
 class ArenaSystem : public Singleton<ArenaSystem>, public FightJudge {
  public:
   engine::Ref<MemArena> memArena;

@@ -38,14 +38,20 @@ std::map<std::string, Skin, std::less<>> ReadSkins() {
   return skins;
 }
 
+using Meshes = std::map<std::string, std::shared_ptr<const Mesh>>;
+Meshes& KnownMeshes() {
+  static Meshes known;
+  return known;
+}
+bool IsUnused(const Meshes::value_type& entry) { return entry.second.use_count() == 1; }
+
 // Meshes that nobody uses stay for the next wave, until there are too many of them. A missing one is kept
 // for good, so that it is reported once.
 std::shared_ptr<const Mesh> FindMesh(const std::string& name) {
   constexpr int mostUnused = 12;
-  static std::map<std::string, std::shared_ptr<const Mesh>> known;
+  Meshes& known = KnownMeshes();
   if (const auto found = known.find(name); found != known.end()) return found->second;
-  const auto isUnused = [](const auto& entry) { return entry.second.use_count() == 1; };
-  if (std::ranges::count_if(known, isUnused) > mostUnused) std::erase_if(known, isUnused);
+  if (std::ranges::count_if(known, IsUnused) > mostUnused) Model::ForgetUnusedMeshes();
   auto& mesh = known[name];
   const auto file = Resources::Find("models/" + name + ".mesh");
   const auto bytes = file ? Files::Read(*file) : std::nullopt;
@@ -65,6 +71,8 @@ const Skin* Skin::Find(std::string_view name) {
   if (reported.emplace(name).second) Log::Error("No skin '" + std::string(name) + "' in models/skins.json");
   return nullptr;
 }
+
+void Model::ForgetUnusedMeshes() { std::erase_if(KnownMeshes(), IsUnused); }
 
 void Model::SetMesh(std::string name) {
   if (name == mesh_) return;

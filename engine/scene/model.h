@@ -32,6 +32,7 @@ class Model : public Component {
   const std::string& MeshName() const { return mesh_; }
   void SetMesh(std::string name);                    // a file models/<name>.mesh, made at build time
   const std::shared_ptr<const Mesh>& Shape() const;  // none when there is no such file
+  static void ForgetUnusedMeshes();                  // happens by itself when a dozen have gathered
 
   // Starts a movement. One that the mesh lacks is ignored.
   void Play(const std::string& state) { PlayFrom(state, 0); }

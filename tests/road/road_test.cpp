@@ -8,6 +8,7 @@
 #include "client/data/data_system.h"
 #include "client/stages/stage_system.h"
 #include "client/stages/story_set_system.h"
+#include "engine/scene/model.h"
 #include "engine/system/preferences.h"
 #include "tests/tutorial/pupil.h"
 
@@ -39,12 +40,26 @@ class Road : public Pupil {
     return GamePlayScene::Instance->memData->playerSupDragonList;
   }
   int32_t Best() { return server.State().player().mapmaxstagenum(0) + 1; }
+  // Meshes come and go with the waves, a megabyte each, which would hide what stays.
+  size_t BytesBesideMeshes() const {
+    std::set<const engine::Mesh*> meshes;
+    for (const auto& model : world->Root().FindAllBelow<engine::Model>(true))
+      if (model->Shape()) meshes.insert(model->Shape().get());
+    engine::Model::ForgetUnusedMeshes();
+    size_t bytes = mallinfo2().uordblks + mallinfo2().hblkhd;
+    const auto leaveOut = [&](const auto& list) { bytes -= std::span(list).size_bytes(); };
+    for (const auto* mesh : meshes) {
+      for (const auto* shape : {&mesh->near, &mesh->far}) leaveOut(shape->vertices), leaveOut(shape->indices);
+      for (const auto& clip : mesh->clips) leaveOut(clip.keys);
+    }
+    return bytes;
+  }
   Load Weigh() const {
     const auto& scene = *GamePlayScene::Instance;
     return {world->ObjectCount(), engine::RoutineCount(), engine::TweenCount(),
             DataSystem::Instance().memPlayer->ListenerCount() + scene.memData->ListenerCount() +
                 StageSystem::Instance().memData->ListenerCount(),
-            mallinfo2().uordblks};
+            BytesBesideMeshes()};
   }
 };
 
@@ -113,12 +128,11 @@ TEST_F(Road, LeadsFromTheFirstTapToTheEndOfTheTutorial) {
       return double(found);
     };
     const size_t half = loads.size() / 2;
-    for (auto& [what, name, limit] :
-         {std::tuple(&Load::objects, "objects", 1.15),
-          {&Load::routines, "routines", 1.5},
-          {&Load::tweens, "tweens", 3.},
-          {&Load::listeners, "listeners", 1.},
-          {&Load::bytes, "bytes", 1.06}})  // later stages bring models of their own
+    for (auto& [what, name, limit] : {std::tuple(&Load::objects, "objects", 1.15),
+                                      {&Load::routines, "routines", 1.5},
+                                      {&Load::tweens, "tweens", 3.},
+                                      {&Load::listeners, "listeners", 1.},
+                                      {&Load::bytes, "bytes", 1.06}})
       EXPECT_LE(least(half, loads.size(), what), limit * least(0, half, what)) << name;
   }
 }

@@ -158,8 +158,8 @@ void AddPurchaseRules(Rules& rules) {
 
   rules.On<Msg::GetFirstSevenReward>([](Game& game, const Msg::GetFirstSevenReward&) {
     static const std::vector<std::vector<int>> gifts{
-        {gemItem, 50},        {eggItem, 100}, {drawScrollItem, 2}, {dragonExpItem, 1000}, {gemItem, 100},
-        {breakStoneItem, 50}, {16, 1}};
+        {gemItem, 50},  {eggItem, 100},       {drawScrollItem, 2}, {dragonExpItem, 1000},
+        {gemItem, 100}, {breakStoneItem, 50}, {sevenDayDragon, 1}};
     auto& state = *game.Player().mutable_loginres();
     Msg::GetFirstSevenRewardResponse reply;
     const size_t index = size_t(state.firstsevenrewardindex());

@@ -5,6 +5,7 @@
 
 namespace VelGame {
 
+// One achievement's row, with its stage and reward. The list claims it.
 class AchievementListItem : public GoalListItem {
   COMPONENT(AchievementListItem)
  public:

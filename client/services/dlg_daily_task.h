@@ -5,6 +5,7 @@
 
 namespace VelGame {
 
+// One task's row, with the points that it brings. The dialog binds its button.
 class DailyTaskItem : public GoalListItem {
   COMPONENT(DailyTaskItem)
  public:

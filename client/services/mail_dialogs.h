@@ -8,6 +8,7 @@ namespace VelGame {
 
 using MailItems = google::protobuf::RepeatedPtrField<Msg::ItemEntity>;
 
+// One mail's row: its title, date and attachments, and whether it was read. The list opens it.
 class MailListItem : public engine::Component {
   COMPONENT(MailListItem)
  public:

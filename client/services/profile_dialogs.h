@@ -38,6 +38,7 @@ class DlgPlayerInfo : public Dialog {
 
 // --- name and country ---
 
+// A row of the list of countries. The panel fills it anew whenever it is used for another one.
 class DlgPlayerCountryItem : public engine::Component {
   COMPONENT(DlgPlayerCountryItem)
  public:
@@ -89,6 +90,7 @@ struct EventHeadSelect {
   int32_t dragon_id = 0, dragon_star = 0, dragon_color = 0;
 };
 
+// One dragon among the heads. A tap takes the dialog's mark and tells it the choice; nothing is stored yet.
 class DlgPlayerInfoHeadItem : public engine::Component {
   COMPONENT(DlgPlayerInfoHeadItem)
  public:

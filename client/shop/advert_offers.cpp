@@ -1,5 +1,6 @@
 #include "client/shop/advert_offers.h"
 
+#include "client/board/scrolls/hours_text.h"
 #include "client/core/game_cfg.h"
 #include "client/core/lang_system.h"
 #include "client/core/notification_center.h"
@@ -30,8 +31,7 @@ static std::vector<ShownItem> ItemsOfReward(const std::string& reward) {
 }
 
 static std::string ColouredTime(int64_t left) {
-  return engine::Format("<color=#{0}>{1:D2}:{2:D2}:{3:D2}</color>", left < 7200 ? "FF0000" : "FFFFFF",
-                        left / 3600, left / 60 % 60, left % 60);
+  return engine::Format("<color=#{0}>{1}</color>", left < 7200 ? "FF0000" : "FFFFFF", HoursText(left));
 }
 
 // --- the icon ---

@@ -7,6 +7,7 @@ namespace VelGame {
 
 class UITextCDTimeController;
 
+// The look of one of the three tabs. The dialog hears its tap.
 class DlgIAPLimitGiftTab : public engine::Component {
   COMPONENT(DlgIAPLimitGiftTab)
  public:
@@ -14,6 +15,7 @@ class DlgIAPLimitGiftTab : public engine::Component {
   void SelectedState(int32_t isSelectd);
 };
 
+// The parts of one pack's row. The dialog fills it and binds its button.
 class DlgIAPLimitGiftItem : public engine::Component {
   COMPONENT(DlgIAPLimitGiftItem)
  public:

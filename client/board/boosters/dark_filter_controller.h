@@ -46,7 +46,7 @@ class DarkEffect : public engine::Component {
   engine::Ref<engine::Camera> mainCamera_;
 };
 
-// Two pictures, one on the other.
+// The badge of a locked place of the little dragons: a sign on its ground. It only shows.
 class SmallDragonLockIndicator : public engine::Component {
   COMPONENT(SmallDragonLockIndicator)
  public:

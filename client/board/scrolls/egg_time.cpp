@@ -87,11 +87,8 @@ void DlgTipsEggEmpty::OnEnabled() {
   Start(IE_TimeUpClose());
 }
 engine::Routine DlgTipsEggEmpty::IE_TimeUpClose() {
-  for (int32_t left = timeup;; --left) {
-    textTime->text = engine::Format("{0}s", left);
-    if (left < 1) co_return Close();
-    co_await engine::Seconds(1);
-  }
+  co_await CountDown(textTime, timeup, [](int64_t left) { return engine::Format("{0}s", left); });
+  Close();
 }
 
 FIELDS(PanelEggTime, barEggTime, textNowNum, textMaxNum, textChangeNum, textTime, textLeftTime, leftTimeTouch,

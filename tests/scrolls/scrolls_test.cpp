@@ -119,7 +119,9 @@ TEST_F(Scrolls, TheShopPresentsAllTenAndLeadsToTheList) {
     if (i == 9) Look("suspense");
     Tap("DlgGetOneScroll");  // cuts the suspense short
     Run(0.6f);
-    Tap("DlgGetOneScroll");
+    i % 2 ? Back() : Tap("DlgGetOneScroll");  // either goes on to the next
+    ASSERT_FALSE(Sees("DlgCloseGame"));
+    ASSERT_EQ(Sees("DlgGetTenScroll"), i == 9);
   }
   Run(1);
   Tap("DlgGetTenScroll");

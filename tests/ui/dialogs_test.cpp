@@ -20,7 +20,7 @@ class Dialogs : public testing::Test {
  protected:
   Stage stage{R"({
     "Control": { "position": [-480, 0], "size": [100, 100], "TouchController": {}, "Image": {}, "ShowDlgDetailsController": { "strTitle": "TEXT_ITEM_1", "strInfo": "TEXT_ITEM_INFO_1" } },
-    "Popups": { "template": "ui/popups" },
+    "Popups": { "template": "ui/popups", "position": [24, -1080] },
     "Dialogs": { "anchor": "stretch", "PanelDialogController": {}, "children": {
       "DlgStrict": { "template": "ui/dialog", "DialogCommon": { "isUserCanClose": false } },
       "DlgMailList": { "template": "ui/dialog" },
@@ -178,7 +178,7 @@ TEST_F(Dialogs, LetSideNoticesWaitForAFreeSlot) {
   stage.Tick(20);  // they have slid in
   const auto mail = stage.At("Popups").Child(1);
   EXPECT_EQ(mail->Find<UIPopupItem>()->messageCount, 3);
-  for (int i = 0; i < 2; ++i)  // the second tap changes nothing
+  for (int i = 0; i < 2; ++i)  // the second tap meets the panel, and changes nothing
     stage.Tap(engine::Vec2(mail->WorldPosition()) + engine::Vec2(100, 0));
   EXPECT_EQ(Open(), "DlgMailList ");
   dialogs.GetDlg("DlgMailList")->Close();

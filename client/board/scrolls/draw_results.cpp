@@ -76,6 +76,12 @@ void DlgGetOneScroll::InitView(int32_t dragonID, int32_t /*star*/) {
 }
 
 void DlgGetOneScroll::OnCreated() { OnTap(object(), this, &DlgGetOneScroll::OnClick); }
+// The back key presses the unseen close button. It goes on as a tap does, so that no result is left out.
+void DlgGetOneScroll::OnStarted() {
+  Common().btnClose->clicked.RemoveAll();
+  OnTap(Common().btnClose, this, &DlgGetOneScroll::OnClick);
+}
+
 // The lesson on scrolls waits until the player has seen what was drawn.
 static void HoldLessonBack(bool hold) {
   if (GamePlayScene::Guide && GuideSystem::Instance().IsGuideStep())

@@ -63,6 +63,7 @@ class DlgGetOneScroll : public Dialog {
 
  protected:
   void OnCreated() override;
+  void OnStarted() override;
   void OnEnabled() override;
 
  private:

@@ -1,7 +1,5 @@
 #include "client/core/lang_system.h"
 
-#include <cxxabi.h>
-
 #include "client/data/text_values.h"
 #include "engine/system/device.h"
 #include "engine/system/preferences.h"
@@ -9,9 +7,7 @@
 namespace VelGame {
 
 std::string EnumTextKey(const std::type_info& type, int64_t number) {
-  const std::unique_ptr<char, decltype(&std::free)> fullName(
-      abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), &std::free);
-  const auto names = Split(fullName ? fullName.get() : "", ':');  // its namespace, its class, then the key
+  const auto names = Split(engine::ClassNameOf(type), ':');  // its namespace, its class, then the key
   std::string key;
   for (size_t i = 2; i < names.size(); ++i) key += names[i];
   return key.empty() ? key : key + std::to_string(number);

@@ -43,7 +43,8 @@ void DataSystem::GetMailAttach() {
 void DataSystem::CollectMails(std::vector<int64_t> ids, bool one) {
   Msg::GetMailAttach request;
   request.mutable_mailid()->Assign(ids.begin(), ids.end());
-  Request(request).Then(this, [this, ids = std::move(ids), one](auto reply) {
+  // No grant: this service outlives every scene.
+  Request(request, [](auto&) {}).Then(this, [this, ids = std::move(ids), one](auto reply) {
     if (!reply) return;
     const auto& results = reply->itemexecret();
     if (one)

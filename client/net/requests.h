@@ -10,6 +10,11 @@ template <class M>
 concept HasReply = requires(const M& message) { ReplyTo(message); };
 template <HasReply M>
 using ReplyOf = decltype(ReplyTo(std::declval<M>()));
+// The schema has three names for a reply's item results.
+template <class Reply>
+concept CarriesItems = requires(Reply reply) { reply.itemret(); } || requires(Reply reply) {
+  reply.execret();
+} || requires(Reply reply) { reply.itemexecret(); };
 
 // A request that is on its way. It always ends: with its reply, or with none when the server refused, the
 // reply could not be read or the connection was lost. The scene tells the player of these; the asker only
@@ -58,6 +63,8 @@ class Pending {
 //   if (const auto reply = co_await Request(Msg::PlayerAchievement())) Show(reply->records());
 template <HasReply M>
 Pending<ReplyOf<M>> Request(const M& request) {
+  static_assert(!CarriesItems<ReplyOf<M>>,
+                "items would be lost with their asker: apply them in a grant, Request(request, grant)");
   return {request, [](auto&) {}};
 }
 

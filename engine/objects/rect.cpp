@@ -34,7 +34,6 @@ void Rect::SetSize(Vec2 size) {
   if (size != size_) Resize(size);
 }
 Vec2 Rect::SizeDelta() const { return size_ - (anchorMax - anchorMin) * frame_; }
-void Rect::SetSizeDelta(Vec2 size) { SetSize(size + (anchorMax - anchorMin) * frame_); }
 
 Vec2 Rect::Anchored() const { return Vec2(object().Position()) - AnchorPoint(frame_, framePivot_); }
 void Rect::SetAnchored(Vec2 position) {

@@ -21,7 +21,6 @@ class Rect : public Component {
   void SetHeight(float height) { SetSize({size_.x, height}); }
   // The size as content gives it: without the stretch between the anchors.
   Vec2 SizeDelta() const;
-  void SetSizeDelta(Vec2 size);
 
   // The pivot's place, counted from the anchors.
   Vec2 Anchored() const;

@@ -1,5 +1,10 @@
 #include "engine/objects/ref.h"
 
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <memory>
+
 namespace engine {
 
 Entity::Entity() {
@@ -20,7 +25,13 @@ Entity::~Entity() {
 }
 
 void ThrowNone(const std::type_info& type) {
-  throw NoneError(std::string("use of a reference that is none: ") + type.name());
+  throw NoneError("use of a reference that is none: " + ClassNameOf(type));
+}
+
+std::string ClassNameOf(const std::type_info& type) {
+  const std::unique_ptr<char, decltype(&std::free)> name(
+      abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), &std::free);
+  return name ? name.get() : type.name();
 }
 
 }  // namespace engine

@@ -54,6 +54,7 @@ struct NoneError : std::runtime_error {
   using runtime_error::runtime_error;
 };
 [[noreturn]] void ThrowNone(const std::type_info& type);
+std::string ClassNameOf(const std::type_info& type);  // as the code spells it, with its namespace
 
 template <class T>
 class Ref {

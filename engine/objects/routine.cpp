@@ -24,10 +24,11 @@ void Run::Finish() {
   wait = nullptr;
   if (auto ended = std::exchange(frame, nullptr)) ended.destroy();
 }
+std::string Run::Where() const { return host ? "routine of " + host->Where() : "routine"; }
 
 void Promise::unhandled_exception() {
   run->failed = true;
-  Log::Caught("routine");
+  Log::Caught(run->Where());
 }
 
 Routine::~Routine() {
@@ -83,9 +84,13 @@ void ResumeRoutines(bool endOfFrame) {
     if (endOfFrame ? run.since > 2 * frame : run.since >= 2 * frame) continue;
     bool over = false;
     run.stepping = true;  // a condition may stop its own routine
-    const bool fine = Guarded("routine's condition", [&] { over = run.wait->IsOver(); });
+    try {
+      over = run.wait->IsOver();
+    } catch (...) {
+      Log::Caught(run.Where() + ", in its condition");
+      run.failed = run.stopped = true;
+    }
     run.stepping = false;
-    if (!fine) run.failed = run.stopped = true;
     if (run.stopped)
       run.Finish();
     else if (over)

@@ -32,6 +32,7 @@ struct Run {
   void Resume();
   void Stop();  // from its own step: it runs on to its next wait
   void Finish();
+  std::string Where() const;  // for the log
   static void Flag(Component& component) { component.routines_ = true; }
 };
 

@@ -18,7 +18,6 @@ class SceneLoad {
   void Activate() {
     if (state_) state_->allowed = true;
   }
-  bool IsDone() const { return Progress() == 1; }
 
  private:
   friend class Scenes;

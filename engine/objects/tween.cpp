@@ -370,9 +370,6 @@ Tween Jump(Ref<Object> object, Vec3 world, float height, int jumps, float second
              1, seconds)
       .With(Ease::linear);
 }
-Tween PunchPosition(Ref<Object> object, Vec3 punch, float seconds, int vibrato, float elasticity) {
-  return Punch(object, Swung::position, punch, seconds, vibrato, elasticity);
-}
 Tween PunchRotation(Ref<Object> object, Vec3 punch, float seconds, int vibrato, float elasticity) {
   return Punch(object, Swung::rotation, punch, seconds, vibrato, elasticity);
 }

@@ -156,7 +156,6 @@ Tween ScaleTo(Ref<Object> object, Axis axis, float scale, float seconds);
 Tween RotateTo(Ref<Object> object, Vec3 angles, float seconds);  // the short way
 Tween RotateBy(Ref<Object> object, Vec3 angles, float seconds);
 // They swing about where it is and come back there.
-Tween PunchPosition(Ref<Object> object, Vec3 punch, float seconds, int vibrato = 10, float elasticity = 1);
 Tween PunchRotation(Ref<Object> object, Vec3 punch, float seconds, int vibrato = 10, float elasticity = 1);
 Tween PunchScale(Ref<Object> object, Vec3 punch, float seconds, int vibrato = 10, float elasticity = 1);
 Tween ShakePosition(Ref<Object> object, float seconds, Vec3 strength = Vec3(1), int vibrato = 10);

@@ -114,13 +114,6 @@ void Model::RestIn(const std::string& state) {
   Scatter();
 }
 
-void Model::SetSpeed(float speed) {
-  const double now = Now().time;
-  offset_ += float(now - startedAt_) * speed_;
-  startedAt_ = now;
-  speed_ = speed;
-}
-
 void Model::OnCreated() {
   if (startedAt_ == 0) startedAt_ = Now().time;
   Scatter();

@@ -42,7 +42,6 @@ class Model : public Component {
   bool HasState(std::string_view state) const;
   const std::string& State() const { return state_; }
   float Length(std::string_view state) const;  // in seconds; 0 when it lacks the state
-  void SetSpeed(float speed);
 
   // The movement at this moment. Right after a change the one
   // before still shows a little: blend falls from 1 to 0.

@@ -17,7 +17,6 @@ class Control : public InterfacePart,
   // where there is such a picture, and else it gets this tint.
   Colour pressedTint{0.8f, 0.8f, 0.86f, 1};
 
-  bool IsInteractable() const { return interactable_; }
   void SetInteractable(bool on);
   bool Answers() const;  // it is interactable, and so are the canvas groups above it
 
@@ -124,7 +123,6 @@ class InputField : public Control {
 
   const std::string& Content() const { return text_; }
   void SetContent(std::string text);
-  bool IsTyping() const { return typing_; }
 
   void OnSelected(bool on) override;
   void OnTyped(std::string_view text) override;

@@ -78,7 +78,6 @@ class Pointer : public WorldPart {
   Vec2 Position() const { return position_; }
   bool IsPressed() const { return pressed_; }
   bool WentDown() const { return wentDown_; }  // in this frame, even if it is up again
-  bool IsDragging() const { return dragging_; }
   Ref<Object> PressedObject() const { return pressed_ ? event_.hit : nullptr; }
   bool IsOverInterface() const { return !Hits(position_).empty(); }
 

@@ -32,10 +32,6 @@ class ScrollList : public ScrollView {
 
   void Clear();  // and back to the start
   void Add(std::any data);
-  template <class T>
-  void AddAll(const std::vector<T>& data) {
-    for (auto& one : data) Add(one);
-  }
   size_t Count() const { return data_.size(); }
   template <class T>
   const T* Data(size_t index) const {  // none when there is no such row, or it is of another type

@@ -34,9 +34,6 @@ Vec2 ScrollView::NormalisedPosition() const {
   const Vec2 range = Range(), at = Scrolled();
   return {range.x > 0 ? at.x / range.x : 0, range.y > 0 ? 1 - at.y / range.y : 1};
 }
-void ScrollView::SetNormalisedPosition(Vec2 position) {
-  ScrollTo(Range() * Vec2(position.x, 1 - position.y));
-}
 
 void ScrollView::OnBeginDrag(PointerEvent&) {
   dragged_ = true;

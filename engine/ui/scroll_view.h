@@ -21,9 +21,7 @@ class ScrollView : public InterfacePart, public BeginDragHandler, public DragHan
   Vec2 Range() const;            // how far it can be moved
   // From (0, 1), the upper left end, to (1, 0).
   Vec2 NormalisedPosition() const;
-  void SetNormalisedPosition(Vec2 position);
   void StopMovement() { velocity_ = Vec2(0); }
-  bool IsDragged() const { return dragged_; }
 
   void OnBeginDrag(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;

@@ -95,7 +95,7 @@ TEST(Routines, StepAtTheRightFrames) {
 }
 
 TEST(Routines, EndWithTheirHostTheirHandleOrAnException) {
-  VelGame::ExpectError("a reference that is none");
+  VelGame::ExpectError("player Player: use of a reference that is none: engine::Object");
   Stage s;
   s.player.Start(s.player.Survives());
   EXPECT_EQ(s.Run(3), "failed") << "the exception ended the inner routine only";

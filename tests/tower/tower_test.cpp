@@ -214,7 +214,7 @@ TEST_F(TowerTest, TheTopFloorPaysOnceWhateverBecomesOfItsReport) {
 
   Msg::ChallengeTowerPassLevel again;
   again.set_passlevel(600);
-  Request(again);
+  Request(again, [](auto&) {});
   EXPECT_EQ(Account().player().dragonbreakstone(), stones + 65);
 }
 

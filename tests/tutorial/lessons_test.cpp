@@ -174,7 +174,7 @@ TEST_F(Lessons, AQuestIsShownCountedAndPaidOnce) {
   const auto expectRefused = [&] {
     const int64_t gold = Account().player().gold();
     ExpectError("OprateFailed");
-    Request(claim);
+    Request(claim, [](auto&) {});
     EXPECT_EQ(Account().player().gold(), gold);
   };
   expectRefused();  // too early

@@ -314,13 +314,13 @@ engine::Routine DragonController::IE_AutoMerge() {
 
 // --- drawing a super dragon ---
 
-// Hosted by the player's table: what the server grants arrives even if the scene is left in the meantime.
+// Hosted by the player's table, so it needs no grant: the items arrive even if the scene is left meanwhile.
 template <class M>
 void DragonController::Draw(const M& request) {
   Play(mergeClip2);
   ++openDraws_;
   ShowMerageDragonEffect();
-  Player().Start(IE_Draw(engine::Ref<DragonController>(this), Request(request)));
+  Player().Start(IE_Draw(engine::Ref<DragonController>(this), Request(request, [](auto&) {})));
   // The effect stands in for the wait screen.
   if (const auto lock = UISystem::Instance().dlgLocked) lock->object().Hide();
 }

@@ -21,6 +21,7 @@ foreach(subject ${subjects})
     target_compile_options(test_${subject} PRIVATE -Wall -Wextra -Werror)
     target_precompile_headers(test_${subject} REUSE_FROM support)
     target_link_libraries(test_${subject} support client engine workbook)
+    add_dependencies(test_${subject} tables pictures sounds dragons)
   endif()
 endforeach()
 
@@ -35,6 +36,10 @@ endif()
 # Those that open a window.
 if(TARGET test_engine_draw)
   target_sources(test_engine_draw PRIVATE tools/gallery/gallery.cpp)
+endif()
+if(TARGET test_programs)
+  pkg_check_modules(X11 REQUIRED IMPORTED_TARGET x11)
+  target_link_libraries(test_programs PkgConfig::X11)
 endif()
 
 # It feeds random bytes to the reader of messages, led by which code they reach.

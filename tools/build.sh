@@ -14,14 +14,29 @@ install_packages() {
   echo "Installing: ${missing[*]}"
   local sudo=""
   [ "$(id -u)" = 0 ] || sudo=sudo
-  $sudo apt-get update -qq
-  DEBIAN_FRONTEND=noninteractive $sudo apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+  $sudo apt-get update -qq || echo "Some lists of packages are out of reach: going on with the others." >&2
+  # sudo drops the caller's variables, and a question would wait unseen.
+  $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+}
+
+# How many compilers or tests may run at once: one for each processor, as long as each finds 700 MB free.
+count_jobs() {
+  local fit
+  fit=$(awk '$1 == "MemAvailable:" { print int($2 / 700000) }' /proc/meminfo)
+  echo $((fit < 1 ? 1 : fit < $(nproc) ? fit : $(nproc)))
 }
 
 # build FOLDER KIND [TARGET...]: KIND is checked (sanitizers), quick (neither) or fast (optimised).
 build() {
-  local folder=$1 kind=$2
+  local folder=$1 kind=$2 ground
   shift 2
-  [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja -DKIND="$kind" >/dev/null
-  ninja -C "$folder" --quiet "$@" | { grep -vE '^(ninja: no work to do|-- )' || true; }
+  # A build folder holds full paths, and upgraded headers keep their old dates: ninja would notice neither change.
+  ground=$(pwd && dpkg-query -W clang-19 '*-dev')
+  if [ ! -f "$folder/build.ninja" ] || ! cmp -s - "$folder/ground" <<<"$ground"; then
+    [ ! -f "$folder/ground" ] || echo "This folder has moved, or the machine's libraries have changed: building anew."
+    rm -rf "$folder"
+    cmake -S . -B "$folder" -G Ninja -DKIND="$kind" >/dev/null
+    echo "$ground" >"$folder/ground"
+  fi
+  ninja -C "$folder" -j "$(count_jobs)" --quiet "$@" | { grep -vE '^(ninja: no work to do|-- )' || true; }
 }

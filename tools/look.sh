@@ -4,7 +4,7 @@
 folder=$(realpath -m "${1:?usage: tools/look.sh FOLDER [DIALOG...]}")
 shift
 source "$(dirname "$0")/build.sh"
-build build/quick quick test_play tables pictures sounds dragons
+build build/quick quick test_play
 mkdir -p "$folder" && rm -f "$folder"/*.{new,rich}.*.png
 status=0
 PICTURES=$folder DIALOGS="$*" build/quick/test_play --gtest_brief=1 --gtest_filter='EveryDialog.*' || status=$?

@@ -62,9 +62,10 @@ static constexpr auto layout = R"({
   "name": "DlgGoals", "template": "ui/dialog",
   "DlgGoals": { "content": "Panel/List/Content", "row": "Panel/Row", "done": "Panel/Done", "gems": "Panel/Gems" },
   "children": { "Panel": { "size": [960, 1400], "children": {
+    "Title": { "children": { "Text": { "LangTextController": { "langKey": "TEXT_MENU_ACHIEVEMENTS" } } } },
     "Gems": { "template": "ui/text", "anchor": "top", "position": [0, -110] },
     "List": { "template": "ui/rows", "position": [0, 70], "size": [-80, -460] },
-    "Done": { "template": "ui/price_button", "anchor": "bottom", "position": [0, 120] },
+    "Done": { "template": "ui/button", "anchor": "bottom", "position": [0, 120] },
     "Row": {
       "template": "ui/row", "active": false, "GoalRow": { "name": "Name", "reward": "Reward", "take": "Button" },
       "children": {

@@ -10,7 +10,7 @@ namespace VelGame {
 // Something on the screen: an object, one of its components, or a path. The steps of a path lie below one
 // another, at any depth, so name only as many as make it clear:
 //   "DlgNote/Close"            by names
-//   "DlgMailList/Row[2]/Take"  the third of those that are shown, counted as one reads
+//   "DlgMailList/mail_row[2]"  the third that is shown, as one reads; a template's copy bears its file's name
 //   "DlgShop/=TEXT_BUY"        by the text that it shows, or by that text's key
 class Thing {
  public:

@@ -4,6 +4,7 @@
 #include <google/protobuf/text_format.h>
 #include <md5.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <iostream>
@@ -96,8 +97,13 @@ AccountFile::~AccountFile() {
   if (lock_ >= 0) close(lock_);
 }
 
+// The folder may have been deleted or moved during play. Then it is made anew, with a new lock.
 void AccountFile::Lock() {
-  if (lock_ >= 0) return;
+  struct stat held, named;
+  if (lock_ >= 0 && fstat(lock_, &held) == 0 && stat(Beside(".lock").c_str(), &named) == 0 &&
+      held.st_dev == named.st_dev && held.st_ino == named.st_ino)
+    return;
+  if (lock_ >= 0) close(std::exchange(lock_, -1));
   fs::create_directories(FolderOf(path_));
   lock_ = Descriptor(Beside(".lock"), O_RDONLY | O_CREAT).Lock();
 }

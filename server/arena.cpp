@@ -75,7 +75,7 @@ static void AddFormationRules(Rules& rules) {
   rules.On<Msg::SaveArenaDefenseDragons>([](Game& game, const Msg::SaveArenaDefenseDragons& team) {
     auto reply = Store<Msg::SaveArenaDefenseDragonsResponse>(Checked(game, team.supdragons(), slots),
                                                              game.Player().mutable_defensedragons());
-    reply.set_newdefensepower(Power(game, reply.supdragons()));
+    reply.set_newdefensepower(Power(game, reply.supdragons(), Whose::own));
     return reply;
   });
   rules.On<Msg::SaveHigherArenaAttackDragons>([](Game& game, const Msg::SaveHigherArenaAttackDragons& team) {
@@ -98,11 +98,12 @@ static void AddFormationRules(Rules& rules) {
 
 // --- the ranking ---
 
-// The stronger gain more each day of the season. Who wins all his free fights keeps up with the best.
+// The stronger gain more each day of the season; luck only lets neighbours pass each other. Who wins all his
+// free fights keeps up with the best.
 static int PointsOf(const Rival& rival, int64_t season, int64_t day) {
   int points = startPoints;
   for (int64_t played = FirstDayOf(season); played <= day; ++played)
-    points += std::min(rival.id(), 100) - 35 + Luck(rival, played, 60);
+    points += std::min(rival.id(), 100) - 7 + Luck(rival, played, 3);
   return points;
 }
 
@@ -157,7 +158,7 @@ static int BestPower(Game& game, int slotCount) {
   for (const auto& kind : game.tables.All<Config::dragon_map>().records()) {
     Formation alone;
     *alone.Add() = OwnDragon(game, kind.id());
-    if (kind.quality() > 0 && alone[0].star() > 0) powers.push_back(Power(game, alone));
+    if (kind.quality() > 0 && alone[0].star() > 0) powers.push_back(Power(game, alone, Whose::own));
   }
   std::ranges::sort(powers, std::greater());
   powers.resize(size_t(slotCount));
@@ -186,7 +187,7 @@ static Msg::ArenaPlayerInfoResponse Standing(Game& game, const Msg::ArenaPlayerI
   Msg::ArenaPlayerInfoResponse reply;
   const auto& today = game.account.today();
   reply.set_integral(game.account.arenapoints());
-  reply.set_defensenum(Power(game, game.Player().defensedragons()));
+  reply.set_defensenum(Power(game, game.Player().defensedragons(), Whose::own));
   reply.set_rank(RankOf(RankingNow(game), game.Player().id()));
   reply.set_refreshtime(FirstDayOf(SeasonOf(today.day()) + 1) * secondsOfDay - game.Now());
   reply.set_acnum(std::max(0, freeFights - today.arenafights()));
@@ -200,8 +201,11 @@ static Msg::ArenaPlayerInfoResponse Standing(Game& game, const Msg::ArenaPlayerI
 static Msg::ArenaCombatseListResponse Leaders(Game& game, const Msg::ArenaCombatseList&) {
   Msg::NotifyArenaCombatseList list;
   *list.mutable_records() = RankingNow(game);
-  for (auto& entry : *list.mutable_records())
-    entry.set_defensenum(Power(game, Defence<Msg::ArenaDefenseResponse>(game, entry.id(), false).dragons()));
+  for (auto& entry : *list.mutable_records()) {
+    const auto* rival = RivalOf(game, entry.id());
+    entry.set_defensenum(rival ? Power(game, TeamOf(*rival, false))
+                               : Power(game, game.Player().defensedragons(), Whose::own));
+  }
   game.Push(list);
   Msg::NotifyArenaPlayerInfo own;
   own.set_rank(RankOf(list.records(), game.Player().id()));
@@ -304,7 +308,7 @@ static void EndSeason(Game& game) {
 static void SufferAttacks(Game& game) {
   constexpr int hour = 60 * 60;
   UpdateFormations(game);
-  const int power = Power(game, game.Player().defensedragons());
+  const int power = Power(game, game.Player().defensedragons(), Whose::own);
   const auto near = RivalsNear(game, power, false, 8);
   if (power == 0 || near.empty()) return;
   const int last = int(near.size()) - 1, spread = last / 3 + 1;

@@ -145,7 +145,9 @@ static void AddHatchRules(Rules& rules) {
   });
   rules.On<Msg::HatchCustomEgg>([](Game& game, const Msg::HatchCustomEgg& egg) {
     auto& waiting = *game.Extra().mutable_waitgetlitdragonids();
-    if (!waiting.empty()) waiting.erase(waiting.begin());
+    // Not always the first: the client learns only at a login of those that an item found no place for.
+    if (const auto hatched = std::ranges::find(waiting, egg.newentity().id()); hatched != waiting.end())
+      waiting.erase(hatched);
     AddLittle(game, egg.newentity());
     game.Did(Deed::hatch);
   });

@@ -1,5 +1,6 @@
 // Staying connected, bringing tables up to date, logging in.
 #include <algorithm>
+#include <cstdlib>
 
 #include "server/rules.h"
 
@@ -16,12 +17,22 @@ static Msg::TableResponse NextChunk(const std::string& table, const Msg::Table& 
   return reply;
 }
 
+// That of the machine's locale, such as "pt_BR.UTF-8", if a player could choose it.
+static std::string HomeCountry(Game& game) {
+  std::string_view locale;
+  for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
+    if (const char* value = std::getenv(variable); value && locale.empty()) locale = value;
+  for (const auto& country : game.tables.All<Config::country>().records())
+    if (locale.substr(0, locale.find_first_of(".@")).ends_with("_" + country.id())) return country.id();
+  return "CN";
+}
+
 void AddLoginRules(Rules& rules) {
   rules.OnNewPlayer([](Game& game) {
     auto& player = game.Player();
     player.set_id(1001);
     player.set_name("Player");
-    player.set_region("CN");
+    player.set_region(HomeCountry(game));
     player.set_lv(1);
     player.set_gold(1000);
     player.set_gem(100);

@@ -44,7 +44,7 @@ static Ranking RankingOf(Game& game, int map) {
 static Msg::PCDragonDataResponse StageTeam(Game& game, const Msg::PCDragonData& request) {
   Formation team;
   if (const auto* rival = RivalOf(game, request.playerid()))
-    team = TeamOf(*rival, true);
+    team = StageTeamOf(*rival);
   else if (request.playerid() == game.Player().id())
     for (const auto& place : game.Extra().stagesupdragons())
       if (place.id() > 0) *team.Add() = OwnDragon(game, place.id());

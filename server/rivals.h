@@ -14,12 +14,16 @@ using Formation = google::protobuf::RepeatedPtrField<Msg::ArenaDragonEntity>;
 int64_t PlayerIdOf(const Rival& rival);
 const Rival* RivalOf(Game& game, int64_t player);  // null for any other id
 Formation TeamOf(const Rival& rival, bool higher);
+Formation StageTeamOf(const Rival& rival);  // the six that he takes to the stages and the tower
 // From 0 to below - 1, and always the same for one rival and occasion.
 int Luck(const Rival& rival, int64_t occasion, int below);
 
 // With the level and the best star that the player has of it; the star is 0 when he has none.
 Msg::ArenaDragonEntity OwnDragon(Game& game, int64_t id);
-int Power(Game& game, const Formation& team);  // close to the client's figure, which also knows of skills
+// The very figure that the client shows. The player's own dragons count with the breaks that he has paid for,
+// all others with those of their level.
+enum class Whose { own, anothers };
+int Power(Game& game, const Formation& team, Whose whose = Whose::anothers);
 
 // From 1; -1 when the player isn't in it.
 template <class List>

@@ -1,6 +1,7 @@
 // The stages of the five maps: where the player stands, what a win brings, the idle-reward box, and the ways
 // to another map or a later stage.
 #include <algorithm>
+#include <cmath>
 
 #include "server/growth.h"
 #include "server/rules.h"
@@ -53,9 +54,11 @@ std::vector<int> Game::FirstWinLoot(int map, int stage) {
   const auto* base = tables.Find<Config::stage_map_res>(map);
   if (!base) return {};
   const int gold = base->stage_first_win_gold();
+  // The client's banner has one slot for gold and experience: they come in turns, each for two stages.
+  const auto [item, amount] = stage % 2 == 0 ? std::pair(goldItem, gold + gold * stage / 5)
+                                             : std::pair(dragonExpItem, base->dragon_exp() * (5 + stage));
   // The eggs keep a beginner's hand busy: he hatches faster than they grow back.
-  return {goldItem,         gold + gold * stage / 5,   dragonExpItem, base->dragon_exp() * (5 + stage),
-          graduateCoinItem, 2 + stage / stagesPerStep, eggItem,       20};
+  return {item, 2 * amount, graduateCoinItem, 2 + stage / stagesPerStep, eggItem, 20};
 }
 
 // Puts pairs of item id and count into the box, `times` over.
@@ -119,6 +122,13 @@ static Msg::SaveRewardBox& FillBox(Game& game) {
   return box;
 }
 
+// Every change of the stage: the time spent at the old one goes into the box first, at that stage's rate.
+static void MoveTo(Game& game, int id, int stage) {
+  FillBox(game);
+  game.Player().set_stagechapterid(id);
+  game.Player().set_stagechapternum(stage);
+}
+
 // While the player is away the dragons win a stage per round, of those that they have won before.
 static void PassStagesWhileAway(Game& game) {
   auto& player = game.Player();
@@ -127,9 +137,7 @@ static void PassStagesWhileAway(Game& game) {
   const int64_t rounds = (game.Now() - game.account.lastseenminute() * 60) / boxRoundSeconds;
   const int later =
       std::min(stage + int(std::clamp<int64_t>(rounds, 0, boxRounds)), player.mapmaxstagenum(map - 1));
-  if (later <= stage) return;
-  player.set_stagechapterid(map * 1000 + later % stagesPerStep);
-  player.set_stagechapternum(later);
+  if (later > stage) MoveTo(game, map * 1000 + later % stagesPerStep, later);
 }
 
 // Counts a win: best time, best stage, loot, and the map that it may open.
@@ -193,7 +201,6 @@ void AddStageRules(Rules& rules) {
     auto& away = *game.Player().mutable_offlinereward();
     away.Clear();
     away.set_offstagenum(game.Player().stagechapternum());
-    FillBox(game);
     PassStagesWhileAway(game);
     away.set_nowstagenum(game.Player().stagechapternum());
     for (const auto& item : FillBox(game).items())
@@ -234,9 +241,7 @@ void AddStageRules(Rules& rules) {
     const bool counted = won && game.account.loopwincounted();
     game.account.set_loopwincounted(again && !counted);
     if (won && !counted) Win(game, next.laststageid() / 1000, next.laststagenum(), next.laststagetime());
-    if (!IsStage(next.newstageid(), next.newstagenum())) return;
-    game.Player().set_stagechapterid(next.newstageid());
-    game.Player().set_stagechapternum(next.newstagenum());
+    if (IsStage(next.newstageid(), next.newstagenum())) MoveTo(game, next.newstageid(), next.newstagenum());
   });
 
   rules.On<Msg::StageChapterMaxRecords>([](Game& game, const Msg::StageChapterMaxRecords&) {
@@ -247,7 +252,8 @@ void AddStageRules(Rules& rules) {
       auto& record = *reply.add_records();
       record.set_stageid(map * 1000);
       record.set_stagenum(bests[map - 1]);
-      reply.add_dragonlvexp(IdleExpRate(game, map, bests[map - 1]));
+      // The map's tile shows sixty times this as the rate of a second, with all its digits.
+      reply.add_dragonlvexp(std::round(IdleExpRate(game, map, bests[map - 1]) * 1000) / 1000 / 60);
     }
     return reply;
   });
@@ -266,10 +272,7 @@ void AddStageRules(Rules& rules) {
     Msg::EnterNewStageResponse reply;
     const int index = request.stageid() / 1000 - 1;
     const bool open = index == 0 || (index > 0 && index < mapCount && Best(game) >= mapOpensAt[index]);
-    if (open) {
-      game.Player().set_stagechapterid(request.stageid());
-      game.Player().set_stagechapternum(0);
-    }
+    if (open) MoveTo(game, request.stageid(), 0);
     reply.set_stageid(open ? request.stageid() : -1);
     reply.set_stagenum(open ? 0 : -1);
     return reply;
@@ -289,8 +292,7 @@ void AddStageRules(Rules& rules) {
     if (game.Player().stagechapternum() < firstStageToReturnFrom) throw Refused("TEXT_REFUSED");
     Msg::StageReturnResponse reply;
     game.Give(reply.mutable_itemret(), ReturnAward(game));
-    game.Player().set_stagechapterid(0);
-    game.Player().set_stagechapternum(0);
+    MoveTo(game, 0, 0);
     game.Did(Deed::stageReturn);
     return reply;
   });
@@ -311,8 +313,7 @@ void AddStageRules(Rules& rules) {
     jump.set_offstagenum(stage);
     jump.set_nowstageid(map * 1000 + later % stagesPerStep);
     jump.set_nowstagenum(later);
-    player.set_stagechapterid(jump.nowstageid());
-    player.set_stagechapternum(later);
+    MoveTo(game, jump.nowstageid(), later);
 
     Put(FillBox(game), game.WinLoot(map, later), wins);
     *reply.mutable_srbox() = game.Extra().srbox();

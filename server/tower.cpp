@@ -42,7 +42,25 @@ static Msg::ChallengeTowerPassLevelResponse Pass(Game& game, const Msg::Challeng
   return reply;
 }
 
-// The player among the rows of table robot, best first.
+// Each has the stars that his level needs.
+static Formation GuardsOf(const Config::challenge_tower::Record& floor) {
+  Formation guards;
+  for (const auto& [id, level] : {std::pair{floor.frontl(), floor.frontlevell()},
+                                  {floor.frontc(), floor.frontlevelc()},
+                                  {floor.frontr(), floor.frontlevelr()},
+                                  {floor.backl(), floor.backlevell()},
+                                  {floor.backc(), floor.backlevelc()},
+                                  {floor.backr(), floor.backlevelr()}}) {
+    auto& guard = *guards.Add();
+    guard.set_id(id);
+    guard.set_level(level);
+    guard.set_star((level + 99) / 100 + 2);
+  }
+  return guards;
+}
+
+// The player among the rows of table robot, best first. A rival stands before the first guards who are
+// stronger than his team.
 static std::vector<Msg::ChallengeTowerTopEntity> Best(Game& game, size_t count) {
   std::vector<Msg::ChallengeTowerTopEntity> best;
   const auto add = [&](int64_t id, const std::string& name, int floor) {
@@ -52,9 +70,17 @@ static std::vector<Msg::ChallengeTowerTopEntity> Best(Game& game, size_t count) 
     entry.set_level(std::min(floor, topFloor));
   };
   add(game.Player().id(), game.Player().name(), game.Player().challengetowerlevel());
-  for (const auto& robot : game.tables.All<Config::robot>().records())
-    add(PlayerIdOf(robot), robot.name(), 2 * robot.id());
-  std::ranges::sort(best, std::greater(), &Msg::ChallengeTowerTopEntity::level);
+  std::vector<int> guards;  // their power, from floor 1
+  for (const auto& floor : game.tables.All<Config::challenge_tower>().records())
+    guards.push_back(Power(game, GuardsOf(floor)));
+  for (const auto& rival : game.tables.All<Config::robot>().records()) {
+    const int power = Power(game, StageTeamOf(rival));
+    const auto tooStrong = std::ranges::find_if(guards, [&](int theirs) { return theirs > power; });
+    add(PlayerIdOf(rival), rival.name(), int(tooStrong - guards.begin()) + 1);
+  }
+  std::ranges::sort(best, std::greater(), [&](auto& one) {  // on one floor: the player, then the stronger
+    return std::tuple(one.level(), one.playerid() == game.Player().id(), one.playerid());
+  });
   best.resize(std::min(count, best.size()));
   return best;
 }

@@ -67,23 +67,27 @@ engine::Routine DlgArenaFormationAffirm::IE_GetEnemyHigherDefenseFormation() {
 }
 
 static void ShowGroup(const ArenaFormation& formation, int32_t firstKey, const auto& cards,
-                      const auto& labels, bool (*isShown)(int64_t id)) {
+                      const auto& labels, bool isOwn, bool (*isShown)(int64_t id)) {
   for (size_t slot = 0; slot < cards.size(); ++slot) {
     const auto found = formation.find(firstKey + int32_t(slot));
     const auto dragon =
         found != formation.end() && isShown(found->second.id()) ? found->second : Msg::ArenaDragonEntity();
-    PlayerParts::ShowDragon(*cards[slot], *labels.at(slot), dragon.id(), dragon.level());
+    PlayerParts::ShowDragon(*cards[slot], *labels.at(slot), dragon.id(), dragon.level(),
+                            isOwn ? -1 : Arena::PossibleStar(dragon.star()));
   }
 }
 
 void DlgArenaFormationAffirm::RefreshEnemyFormation() {
-  ShowGroup(enemyFormationDic, GetEnemyGroupCurrId(0), enemyCardList, enemyLvTextList,
+  ShowGroup(enemyFormationDic, GetEnemyGroupCurrId(0), enemyCardList, enemyLvTextList, false,
             [](int64_t id) { return !MemDragonMap::IsLitDragon(int32_t(id)); });
-  enemyPowerTxt->text = engine::NumberText(Arena::PowerOf(enemyFormationDic), "N0");
+  int64_t power = 0;
+  for (const auto& [key, dragon] : enemyFormationDic)
+    power += Arena::PowerOfAnothers(dragon.id(), dragon.level(), dragon.star());
+  enemyPowerTxt->text = engine::NumberText(power, "N0");
 }
 
 void DlgArenaFormationAffirm::RefreshPlayerFormation() {
-  ShowGroup(playerFormationDic, GetPlayerGroupCurrId(0), playerCardList, playerLvTextList,
+  ShowGroup(playerFormationDic, GetPlayerGroupCurrId(0), playerCardList, playerLvTextList, true,
             FormationList::IsUsable);
   playerPowerTxt->text = engine::NumberText(Arena::PowerOf(playerFormationDic), "N0");
 }

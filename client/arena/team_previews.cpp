@@ -1,7 +1,6 @@
 #include "client/arena/team_previews.h"
 
 #include "client/data/arena.h"
-#include "client/data/data_system.h"
 #include "client/net/requests.h"
 
 namespace VelGame {
@@ -22,15 +21,14 @@ engine::Routine DlgArenaTeamPreview::IE_GetDefense() {
   auto defence = reply ? Arena::ByIndex(reply->dragons()) : ArenaFormation();
   for (size_t slot = 0; slot < dragonCardList.size(); ++slot) {
     const auto& dragon = defence[Arena::KeyOf(1, int32_t(slot))];
-    PlayerParts::ShowDragon(*dragonCardList[slot], *dragonLvTxtList.at(slot), dragon.id(), dragon.level());
+    PlayerParts::ShowDragon(*dragonCardList[slot], *dragonLvTxtList.at(slot), dragon.id(), dragon.level(),
+                            Arena::PossibleStar(dragon.star()));
   }
 }
 
 FIELDS(DlgArenaTeamPreview, countryImg, userNameTxt, powerTxt, dragonCardList, dragonLvTxtList)
 
 // --- in the ranking ---
-
-static int32_t PossibleStar(int32_t star) { return std::clamp(star, 0, 10); }
 
 void DlgPlayerTeamSet::InitTeamset(const Msg::RankInfoEntity& player, const Msg::PCDragonDataResponse& data) {
   SetTeamSetMode(TeamSetMode::TeamSetShow);
@@ -51,7 +49,7 @@ void DlgPlayerTeamSet::SetInfo(const std::string& location, const std::string& u
     const auto dragon = int(slot) < data.records_size() ? data.records(int(slot)) : Msg::PCDragonEntity();
     auto& card = *dragonCardList[slot];
     auto& label = *dragonLevelList.at(slot);
-    PlayerParts::ShowDragon(card, label, dragon.id(), dragon.level(), PossibleStar(dragon.star()));
+    PlayerParts::ShowDragon(card, label, dragon.id(), dragon.level(), Arena::PossibleStar(dragon.star()));
     if (!card.HasDragonData()) label.text = "???";
     power += GetOneDragonPower(int32_t(dragon.id()), dragon.level(), dragon.star());
   }
@@ -59,8 +57,7 @@ void DlgPlayerTeamSet::SetInfo(const std::string& location, const std::string& u
 }
 
 int32_t DlgPlayerTeamSet::GetOneDragonPower(int32_t id, int32_t level, int32_t star) {
-  level = std::clamp(level, 1, GameCfg::MaxSupDragonLevel);
-  return Arena::PowerOf(id, level, PossibleStar(star), DataSystem::GetDragonFakeBreakLv(level));
+  return Arena::PowerOfAnothers(id, level, star);
 }
 
 FIELDS(DlgPlayerTeamSet, countryImage, userNameText, powerText, dragonLevelList, dragonCardList, typeView,

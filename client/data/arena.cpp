@@ -88,4 +88,11 @@ int64_t PowerOf(const ArenaFormation& formation) {
   return power;
 }
 
+int32_t PossibleStar(int32_t star) { return std::clamp(star, 0, 10); }
+
+int32_t PowerOfAnothers(int64_t dragonID, int32_t level, int32_t star) {
+  level = std::clamp(level, 1, GameCfg::MaxSupDragonLevel);
+  return PowerOf(dragonID, level, PossibleStar(star), DataSystem::GetDragonFakeBreakLv(level));
+}
+
 }  // namespace VelGame::Arena

@@ -31,6 +31,9 @@ int32_t FreeFights(const Msg::ArenaPlayerInfoResponse& info, bool isHigher);
 bool IsKnown(int64_t dragonID);  // as a dragon that players can have
 // 0 for an unknown dragon. A star or break level of -1: the local player's.
 int32_t PowerOf(int64_t dragonID, int32_t level, int32_t star = -1, int32_t breakLv = -1);
-int64_t PowerOf(const ArenaFormation& formation);  // of all its groups
+int64_t PowerOf(const ArenaFormation& formation);  // the player's own, of all its groups
+// Another player's dragon, as it fights: with its own star, and the breaks of its level.
+int32_t PowerOfAnothers(int64_t dragonID, int32_t level, int32_t star);
+int32_t PossibleStar(int32_t star);
 
 }  // namespace VelGame::Arena

@@ -6,14 +6,13 @@
 namespace VelGame {
 
 std::vector<BattleDragonInfo> GroupOf(const ArenaFormation& formation, int32_t round) {
-  constexpr int32_t mostStars = 10;
   const int32_t first = Arena::KeyOf(round, 0);
   std::vector<BattleDragonInfo> group;
   for (const auto& [key, dragon] : formation)
     if (key >= first && key < first + Arena::groupSize && Arena::IsKnown(dragon.id()))
       group.push_back({key - first, int32_t(dragon.id()),
                        std::clamp(dragon.level(), 1, GameCfg::MaxSupDragonLevel),
-                       std::clamp(dragon.star(), 0, mostStars)});
+                       Arena::PossibleStar(dragon.star())});
   return group;
 }
 

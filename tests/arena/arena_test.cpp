@@ -272,6 +272,44 @@ TEST_F(ArenaTest, OpponentsFitThePlayersStrength) {
   }
 }
 
+TEST_F(ArenaTest, ATeamHasOnePowerWhereverItIsShown) {
+  const auto number = [&](const std::string& path) {
+    auto text = Text(path + "/Power/Value");
+    std::erase(text, ',');
+    return std::stoll(text);
+  };
+  // Before the first break, at a break that is due, and with skills; of the odd dragons the player has none.
+  for (const auto& [level, nextBreak] : {std::pair{25, 30}, {60, 60}, {145, 160}, {420, 430}}) {
+    SCOPED_TRACE(level);
+    Change([&](server::Account& account) {
+      auto& growths = *account.mutable_player()->mutable_dragonlvs();
+      auto& owned = *account.mutable_player()->mutable_dragons();
+      const auto isLacking = [](auto& dragon) { return dragon.id() > 38 && dragon.id() % 2; };
+      growths.erase(std::remove_if(growths.begin(), growths.end(), isLacking), growths.end());
+      owned.erase(std::remove_if(owned.begin(), owned.end(), isLacking), owned.end());
+      for (auto& growth : growths) {
+        growth.set_lv(level);
+        growth.set_breaklv(nextBreak);
+      }
+    });
+    Enter(R"(player { defenseDragons { id: 21 index: 1 } defenseDragons { id: 25 index: 2 }
+                      defenseDragons { id: 32 index: 3 } })");
+    OpenFromMenu("Arena");
+    const int64_t inLobby = number("DlgArena/Own");
+    Tap("DlgArena/Defence");
+    EXPECT_EQ(number("DlgArenaFormationEdit"), inLobby);
+    Back();
+    Tap("DlgArena/Challenge");
+    for (const std::string row : {"opponent_row[0]", "opponent_row[2]", "opponent_row[4]"}) {
+      const int64_t inList = number(row);
+      Tap(row + "/Free");
+      Run(0.2f);
+      EXPECT_EQ(number("DlgArenaFormationAffirm/Enemy"), inList);
+      Back();
+    }
+  }
+}
+
 TEST_F(ArenaTest, ACutConnectionLeadsBackAndPaysNothingTwice) {
   Enter(threeDragons + "today { arenaFights: 5 }");
   for (const bool arrives : {false, true}) {

@@ -128,6 +128,18 @@ TEST_F(Saved, WarnsWhileItCannotBeWrittenAndCatchesUp) {
   EXPECT_EQ(1, GameServer(options).State().extra().stagelitdragons_size());
 }
 
+TEST_F(Saved, OutlivesItsFolderBeingDeletedDuringPlay) {
+  {
+    GameServer server(options);
+    fs::remove_all(folder);
+    Client client(server);
+    client.Send(Msg::HatchEgg());
+    client.Settle();  // and no warning comes before it
+    EXPECT_THROW(GameServer{options}, std::runtime_error) << "the new folder is locked, too";
+  }
+  EXPECT_EQ(1, GameServer(options).State().extra().stagelitdragons_size());
+}
+
 TEST_F(Saved, GrantsNoPurchaseThatItCannotKeep) {
   Grant::Claim claim;
   claim.set_productid("android.iapgem.1");

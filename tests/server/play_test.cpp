@@ -1,4 +1,6 @@
 // What the server makes of the player's actions, with the sample game's tables.
+#include <gmock/gmock.h>
+
 #include <atomic>
 
 #include "tests/server/client.h"
@@ -53,6 +55,17 @@ TEST_F(Play, HatchedAndMergedDragonsStandThereAtTheNextLogin) {
   EXPECT_EQ(2, board.stagelitdragons(0).id());
   EXPECT_EQ(6, board.stagelitdragons(0).gridindex());
   EXPECT_EQ(eggs - 2, server.State().player().nowegg());
+}
+
+TEST_F(Play, TheDragonThatHatchesIsTheOneThatLeavesTheEgg) {
+  server.Change([](server::Account& account) {
+    for (const int id : {3, 5, 4, 5}) account.mutable_extra()->add_waitgetlitdragonids(id);
+  });
+  Msg::HatchCustomEgg egg;
+  *egg.mutable_newentity() = Place(5, 0);
+  client.Send(egg);
+  client.Settle();
+  EXPECT_THAT(server.State().extra().waitgetlitdragonids(), testing::ElementsAre(3, 4, 5));
 }
 
 TEST_F(Play, APairOfTheTopStepGivesASuperDragonForTheTeam) {
@@ -130,6 +143,67 @@ TEST_F(Play, NoWinIsDropped) {
   client.Send(Stage(8, Msg::Win, 8));
   client.Ask<Msg::NotifyStageChaperWinLoot>(Stage(999, Msg::Win, 1000));
   EXPECT_EQ(1000, server.State().player().stagechapternum());
+}
+
+TEST_F(Play, TheIdleBoxPaysAWaitAtTheStageWhereItWasSpent) {
+  const auto goldInBox = [&] {
+    const auto reply = client.Ask<Msg::SRBoxInfoResponse>(Msg::SRBoxInfo());
+    for (const auto& item : reply.srbox().items())
+      if (item.id() == server::goldItem) return int(item.num());
+    return 0;
+  };
+  const auto goldAfter = [&](int wait, const std::function<void()>& move) {
+    server.Change([](server::Account& account) {
+      account.mutable_player()->set_stagechapterid(1000);
+      account.mutable_player()->set_stagechapternum(90);
+      account.mutable_player()->set_mapmaxstagenum(0, 200);
+      account.mutable_player()->set_quickbattlecount(1);
+      account.mutable_extra()->clear_srbox();
+    });
+    goldInBox();
+    now = now + wait;
+    move();
+    return goldInBox();
+  };
+  Msg::EnterNewStage enter;
+  enter.set_stageid(2000);
+  const std::pair<const char*, std::function<void()>> moves[] = {
+      {"return", [&] { client.Ask<Msg::StageReturnResponse>(Msg::StageReturn()); }},
+      {"new map", [&] { client.Ask<Msg::EnterNewStageResponse>(enter); }},
+      {"quick battle", [&] { client.Ask<Msg::QuickBattleResponse>(Msg::QuickBattle()); }},
+      {"loss", [&] { client.Send(Stage(90, Msg::Lost, 89)); }}};
+  server.Change([](server::Account& account) {  // no medal is announced between the replies
+    (*account.mutable_deeds())[int(server::Deed::stageReturn)] = 1'000'000;
+    (*account.mutable_today()->mutable_deeds())[int(server::Deed::stageReturn)] = 1'000'000;
+  });
+  const int due = goldAfter(3600, [] {});
+  ASSERT_GT(due, 0);
+  for (const auto& [name, move] : moves) EXPECT_EQ(due, goldAfter(3600, move) - goldAfter(0, move)) << name;
+}
+
+TEST_F(Play, NoRivalOfTheArenaRanksAboveAFarStrongerOne) {
+  for (int day = 0; day < 7; ++day, now = now + server::secondsOfDay) {
+    client.Ask<Msg::ArenaCombatseListResponse>(Msg::ArenaCombatseList());
+    const auto leaders = client.Receive<Msg::NotifyArenaCombatseList>();
+    client.Receive<Msg::NotifyArenaPlayerInfo>();
+    double weakestAbove = INT32_MAX, worst = 0;
+    for (const auto& rival : leaders.records()) {
+      if (rival.id() == server.State().player().id()) continue;
+      worst = std::max(worst, rival.defensenum() / weakestAbove);
+      weakestAbove = std::min<double>(weakestAbove, rival.defensenum());
+    }
+    EXPECT_LT(worst, 2.5) << "day " << day;
+  }
+}
+
+TEST_F(Play, ANewPlayerHasTheFlagOfTheMachinesLocale) {
+  for (const auto& [locale, flag] :
+       {std::pair{"de_AT.UTF-8", "AT"}, {"pt_BR", "BR"}, {"xx_XX@euro", "CN"}, {"C", "CN"}}) {
+    setenv("LC_ALL", locale, 1);
+    server.WithGame([](server::Game& game) { server::Rules().BeginAnew(game); });
+    EXPECT_EQ(flag, server.State().player().region()) << locale;
+  }
+  unsetenv("LC_ALL");
 }
 
 TEST_F(Play, AShopTakesItsPriceAndSellsEachOfferOnceADay) {

@@ -1,7 +1,9 @@
 #include "client/data/tower.h"
 
 #include "client/arena/dlg_challenge_tower.h"
+#include "client/arena/dlg_challenge_tower_info.h"
 #include "client/arena/dlg_change_formation.h"
+#include "client/arena/team_previews.h"
 #include "client/battle/scenes/fight_grids.h"
 #include "client/battle/scenes/game_battle_scene.h"
 #include "client/board/hud/panel_game_play_menu_controller.h"
@@ -9,6 +11,7 @@
 #include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/data/mem_stage_chapter.h"
 #include "client/devtools/battle_designer_ctrl.h"
+#include "client/net/requests.h"
 #include "engine/ui/plain_text.h"
 #include "tests/tower/fights.h"
 
@@ -216,6 +219,36 @@ TEST_F(TowerTest, TheTopFloorPaysOnceWhateverBecomesOfItsReport) {
   again.set_passlevel(600);
   Request(again, [](auto&) {});
   EXPECT_EQ(Account().player().dragonbreakstone(), stones + 65);
+}
+
+TEST_F(TowerTest, ARivalStandsBeforeTheFirstGuardsWhoAreStrongerThanHe) {
+  EnterAt(1);
+  OpenList();
+  Look("tower_leaders");
+  const auto ask = [&](const auto& request, auto& reply) {
+    Request(request).Then(GamePlayScene::Instance.Get(), [&](auto answer) { reply = *answer; });
+    Run(0.1f);
+  };
+  Msg::ChallengeTowerTop all;
+  all.set_num(100);
+  Msg::ChallengeTowerTopResponse ranking;
+  ask(all, ranking);
+  ASSERT_GT(ranking.list_size(), 60);
+  for (const int rank : {0, 20, 40, 60}) {
+    Msg::PCDragonData whose;
+    whose.set_playerid(ranking.list(rank).playerid());
+    Msg::PCDragonDataResponse team;
+    ask(whose, team);
+    int64_t power = 0;
+    for (const auto& dragon : team.records())
+      power += DlgPlayerTeamSet::GetOneDragonPower(int32_t(dragon.id()), dragon.level(), dragon.star());
+    const auto guards = [](int floor) {
+      return GetDlg<DlgChallengeTowerInfo>()->TestGetChallengeTowerLevelPower(floor);
+    };
+    const int floor = ranking.list(rank).level();
+    EXPECT_GE(power, guards(floor - 1)) << rank;
+    EXPECT_TRUE(floor == 600 || power < guards(floor)) << rank << " on floor " << floor;
+  }
 }
 
 TEST_F(TowerTest, OddAnswersAreShownWithoutAnError) {

@@ -1,6 +1,7 @@
 // Levels, breaks, skills and stars of the player's dragons.
 #include "client/data/data_system.h"
 #include "client/data/mem_game_play.h"
+#include "client/data/star_materials.h"
 #include "client/net/requests.h"
 
 namespace VelGame {
@@ -260,7 +261,7 @@ bool DataSystem::CurrStarDragonExit(int32_t id, int32_t star) const {
 
 bool DataSystem::CheckAddStarState(const Msg::DragonEntity& mainDragon, const DragonEntities& units) {
   const auto rule = CfgMgr::FindRecord<Config::supdragon_add_star>(mainDragon.star());
-  if (!rule) return false;
+  if (!rule || mainDragon.star() >= GetDragonMaxStar(int32_t(mainDragon.id()))) return false;
   const auto campOf = [](const Msg::DragonEntity& unit) {
     return CfgMgr::GetRecordById<Config::dragon_map>(int32_t(unit.id()))->camp();
   };
@@ -278,7 +279,7 @@ bool DataSystem::CheckAddStarState(const Msg::DragonEntity& mainDragon, const Dr
     else if (rule->material_type() == Msg::MyCamp)
       count += campOf(*unit) == mainCamp;
   }
-  return count >= rule->material_num();
+  return count >= MaterialsOfAStar(*rule, mainCamp);
 }
 
 // A dragon whose last copy is gone leaves its places in the tower and the arena empty.

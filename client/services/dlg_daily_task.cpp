@@ -67,7 +67,8 @@ void DlgDailyTask::SetListviewData(const google::protobuf::RepeatedPtrField<Msg:
         Start(ReceiveRewards(id));
       });
     }
-  totalPtText->text = engine::Format("/{0}", totalPt);
+  const auto lastBox = CfgMgr::FindRecord<Config::daily_task_box>(boxCount);  // where the bar ends
+  totalPtText->text = engine::Format("/{0}", lastBox ? int64_t(lastBox->need_pt()) : totalPt);
 }
 
 // To where the task is done. Most are done on the board.
@@ -95,10 +96,10 @@ engine::Routine DlgDailyTask::ReceiveRewards(int32_t taskId) {
 
 // --- the boxes ---
 
-// A quarter for each box. Beyond the first one it moves only when the next is reached.
+// A quarter for each box.
 float DlgDailyTask::BarFraction(int32_t pt) {
   constexpr int32_t first = 40, further = 20;
-  const float quarters = pt <= first ? float(pt) / first : float(1 + (pt - first) / further);
+  const float quarters = pt <= first ? float(pt) / first : 1 + float(pt - first) / further;
   return std::clamp(quarters / boxCount, 0.f, 1.f);
 }
 

@@ -133,6 +133,7 @@ engine::Routine StageSystem::IE_StageOverByWin() {
   memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Stop);
   co_await engine::Seconds(2);
   if (!SceneHooks::board) co_return;
+  NoteBestStage();
   if (memData->IsStepOver())
     memData->Start(IE_FetchStep(memData->StageNum + 1, [this] {
       NoteBestStage();
@@ -146,6 +147,7 @@ engine::Routine StageSystem::IE_StageOverByWin() {
 engine::Routine StageSystem::IE_LoopRestarNowStage() {
   memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Stop);
   memData->SendEvent(EEventType::LoopUpdateStage, memData);
+  NoteBestStage();
   co_await engine::Seconds(2);
   if (!SceneHooks::board) co_return;
   memData->Start(IE_FetchStep(memData->StageNum, [this] { LoopStageChapterEvent(); }));
@@ -192,10 +194,11 @@ engine::Routine StageSystem::IE_FetchStep(int32_t stepOf, std::function<void()> 
   }
 }
 
+// After a win. The step's best is not enough: the server hears of a win only after it has sent the step.
 void StageSystem::NoteBestStage() {
-  const auto& step = *memData->StageStepRes;
-  if (const auto map = size_t(step.stageid() / 1000 - 1); map < mapMaxStageNum.size())
-    mapMaxStageNum[map] = std::max(mapMaxStageNum[map], step.maxstagenum());
+  const int32_t known = memData->StageStepRes ? memData->StageStepRes->maxstagenum() : -1;
+  if (const auto map = size_t(memData->GetChapterID() / 1000 - 1); map < mapMaxStageNum.size())
+    mapMaxStageNum[map] = std::max({mapMaxStageNum[map], known, memData->StageNum});
 }
 
 void StageSystem::NextStageChapterEvent() { Enter(memData->StageNum + 1, EEventType::NextStage); }

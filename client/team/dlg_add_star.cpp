@@ -5,6 +5,7 @@
 #include "client/board/scene/game_play_scene.h"
 #include "client/core/sound_effect_controller.h"
 #include "client/data/data_system.h"
+#include "client/data/star_materials.h"
 #include "client/net/requests.h"
 #include "client/team/card_parts.h"
 #include "client/team/dlg_dragon_map_info.h"
@@ -173,8 +174,7 @@ bool DlgAddStar::IsCanAddMaterialCard(const Msg::DragonEntity& en) const {
          Fits(*mainItemData->en, en, true);
 }
 int32_t DlgAddStar::GetNeedCardNum(const Msg::DragonEntity& en) {
-  const int32_t camp = CampOf(en);
-  return camp == Msg::Dark || camp == Msg::Bright ? 1 : RuleOf(en)->material_num();
+  return MaterialsOfAStar(*RuleOf(en), CampOf(en));
 }
 bool DlgAddStar::MainCardIsMax() const {
   return mainItemData && mainItemData->en->star() >= DataSystem::GetDragonMaxStar(IdOf(*mainItemData->en));

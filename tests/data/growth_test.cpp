@@ -105,7 +105,7 @@ TEST_F(Rules, AStarTakesOtherDragons) {
                {"dragons{id:25 star:4 num:1} dragons{id:30 star:3 num:1}", true},  // 30 is of the same camp
                {"dragons{id:25 star:4 num:2}", false}};
   Install<Config::dragon_map>(
-      "records{id:25 camp:4 min_star:3 max_star:10} records{id:30 camp:4 min_star:3}");
+      "records{id:25 camp:2 min_star:3 max_star:10} records{id:30 camp:2 min_star:3}");
   for (auto& one : cases) {
     Login(std::string(one.units) + "gold:100 unlockFuncTypes:1");
     const auto units = player.GetAllSuperDragonEntity();

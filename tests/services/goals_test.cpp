@@ -69,7 +69,7 @@ TEST_F(Goals, ATaskAndItsBoxAreClaimedOnce) {
   Run(0.7f);
   Look("tasks");
   EXPECT_EQ(Sent<Msg::GetDailyTaskRewards>(), 1);
-  EXPECT_EQ(Text("DlgDailyTask/Now"), "40");
+  EXPECT_EQ(Text("DlgDailyTask/Now") + Text("DlgDailyTask/Total"), "40/100");
   EXPECT_TRUE(HasDot("Tasks")) << "a box is ready";
   ExpectSameAfterLogin();
   EXPECT_TRUE(HasDot("Tasks"));
@@ -108,9 +108,9 @@ TEST_F(Goals, ARunningTaskLeadsToWhereItIsDone) {
   EXPECT_THAT(OpenDialogs(), ElementsAre("DlgChallengeTower"));
 }
 
-TEST(TaskPoints, MoveTheBarByQuartersAfterTheFirstBox) {
+TEST(TaskPoints, MoveTheBarAQuarterFromBoxToBox) {
   for (auto [points, part] :
-       {std::pair{20, 0.125f}, {50, 0.25f}, {60, 0.5f}, {99, 0.75f}, {100, 1}, {140, 1}})
+       {std::pair{20, 0.125f}, {50, 0.375f}, {60, 0.5f}, {70, 0.625f}, {100, 1}, {140, 1}})
     EXPECT_EQ(DlgDailyTask::BarFraction(points), part) << points;
 }
 

@@ -1,7 +1,10 @@
 // The scenes around the play scene, as a player goes through them.
 #include "client/core/lang_system.h"
+#include "client/data/data_system.h"
 #include "client/stages/select_stage_scene.h"
+#include "client/stages/stage_result_dialogs.h"
 #include "client/stages/stage_system.h"
+#include "client/ui/ui_system.h"
 #include "engine/objects/scene.h"
 #include "tests/support/player.h"
 
@@ -22,6 +25,11 @@ TEST_F(Ways, LeadOverTheMapsThatAreOpen) {
   const auto& scene = *engine::Scenes::Get().FindFirst<SelectStageScene>();
   RunUntil([&] { return scene.guideSelectMap->IsActive(); });  // at the first visit
   EXPECT_EQ(*scene.gressObj->mRecord->text, TableFormat("TEXT_BEST_RECORD", 91));
+  int expOfTenMinutes = 0;  // in the idle box: that of one win
+  server.WithGame([&](server::Game& game) { expOfTenMinutes = game.WinLoot(1, 90).at(3); });
+  EXPECT_THAT(*scene.gressObj->textExpNum->text, testing::MatchesRegex("[0-9]+(\\.[0-9]{1,3})?/s"));
+  EXPECT_NEAR(std::stod(scene.gressObj->textExpNum->text) * 600, expOfTenMinutes, 1);
+  Look("maps");
   EXPECT_TRUE(scene.fireObj->mBgOpen->IsActive());
   EXPECT_FALSE(scene.fireObj->mLockObj->IsActive());
   EXPECT_TRUE(scene.waterObj->mLockObj->IsActive());
@@ -34,4 +42,23 @@ TEST_F(Ways, LeadOverTheMapsThatAreOpen) {
   Reach("GamePlayScene");
   EXPECT_EQ(StageSystem::Instance().memData->GetChapterID(), 2000);
   EXPECT_THAT(server.State().player().unlockfunctypes(), testing::Contains(Msg::EUFSelectedMap));
+}
+
+TEST_F(Ways, AFirstWinPaysTheGoldThatItsBannerShows) {
+  Enter("player { stageChapterID: 1002 stageChapterNum: 12 }");
+  auto& stages = StageSystem::Instance();
+  for (const int stage : {12, 13}) {
+    const int64_t before = Player().GetRes(EPlayerResType::Gold);
+    stages.memData->result = Msg::Win;
+    stages.StageOver();
+    Look("won_" + std::to_string(stage));
+    const auto& banner = *GetDlg<DlgPassStage>();
+    ASSERT_TRUE(banner.firstPassObj->IsActive());
+    int64_t shown = std::stoi(banner.winLootText[0]->text);
+    if (*banner.firstLootImage[0]->sprite == UISystem::GetItemIcon(server::goldItem))
+      shown += std::stoi(banner.firstLootText[0]->text);
+    Run(4);
+    EXPECT_EQ(Player().GetRes(EPlayerResType::Gold) - before, shown) << stage;
+    EXPECT_EQ(stages.mapMaxStageNum[0], Account().player().mapmaxstagenum(0)) << "the profile's best stage";
+  }
 }

@@ -113,9 +113,11 @@ TEST_F(Stages, BeforeTheLastWaveTheNextOneComesAtOnce) {
 }
 
 TEST_F(Stages, TheNinthStageRepeatsUntilTheBossIsChallenged) {
-  Fight(8, "endStageNum:9 maxStageNum:8 playerMaxStageNum:8");
+  stages.mapMaxStageNum[0] = 7;
+  Fight(8, "endStageNum:9 maxStageNum:7 playerMaxStageNum:7");
   Kill(enemy);
   EXPECT_THAT(Heard(), ElementsAre(E::StageOver, E::LoopUpdateStage));
+  EXPECT_EQ(stages.mapMaxStageNum[0], 8);
   Pass(3);
   ServeStep("maxStageNum:8 playerMaxStageNum:8");
   WaitFor(E::LoopNowStage);

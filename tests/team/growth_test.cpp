@@ -195,6 +195,20 @@ TEST_F(Growth, AtTheCapOfItsStarsADragonLeadsToItsNextStarAndBack) {
   ExpectSameAfterLogin();
 }
 
+TEST_F(Growth, ADarkDragonsStarTakesOneOfItsCampAndNoGold) {
+  constexpr int dark = 39, ofItsCamp = 34;
+  Own(dark, 4, 1, 200, 200);
+  Own(ofItsCamp, 3, 1);
+  Enter("player { gold: 0 }");
+  EXPECT_TRUE(DataSystem::Instance().CheckDragonAddStarState()) << "the button after a lost stage";
+  ShowDetails(dark);
+  Tap("DlgDragonMapInfo/AddStar");
+  Run(0.6f);
+  Pick(1 - GetDlg<DlgAddStar>()->mainItemData.value().idx);
+  Tap("DlgAddStar/Confirm");
+  EXPECT_EQ(BestStar(dark), 5);
+}
+
 TEST_F(Growth, ADragonUsedUpForAStarLeavesEveryTeam) {
   Own(brook, 4, 1);
   Own(hero, 3, 1);

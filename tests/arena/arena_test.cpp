@@ -196,7 +196,7 @@ TEST_F(ArenaTest, APaidChallengeTakesOneScrollAndNeedsOne) {
   EXPECT_LT(Account().arenapoints(), 1000);
   ChallengeFirst("Paid");
   Look("opponents_paid");
-  EXPECT_THAT(Alerts(), ElementsAre(HasSubstr("arena scroll")));
+  EXPECT_THAT(Alerts(), ElementsAre(HasSubstr("arena ticket")));
   EXPECT_FALSE(Sees("DlgArenaFormationAffirm"));
   ExpectSameAfterLogin();
 }

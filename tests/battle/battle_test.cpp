@@ -477,6 +477,27 @@ TEST_F(Field, ABossIsAnnouncedForFourSeconds) {
   EXPECT_FALSE(banner->object().IsActive());
 }
 
+TEST_F(Field, ABossBarFollowsItsBossUntilHeOrTheStageEnds) {
+  StageSystem::Instance().InitST(1009, 9);
+  const auto stage = StageSystem::Instance().memData;
+  auto& bar =
+      *engine::Create("battle/boss_bar", *root->Follow("Canvas"))->Find<UIBossBloodProgressbarController>();
+  const auto halves = [&] { return Vec2(*bar.mProgressBarLeft->fill, *bar.mProgressBarRight->fill); };
+  const auto boss = Enemy({540, 1800}, 1000)->MemData;
+  bar.SetCurrBoss(boss);
+  boss->DamageEvent(250);
+  Frames(9);
+  EXPECT_EQ(Vec2(0.75f), halves());
+  boss->DamageEvent(750);
+  EXPECT_FALSE(bar.object().IsActive());
+
+  bar.SetCurrBoss(Enemy({540, 1800}, 1000)->MemData);
+  EXPECT_TRUE(bar.object().IsActive());
+  EXPECT_EQ(Vec2(1), halves());
+  stage->SendEvent(E::StageOver, stage);
+  EXPECT_FALSE(bar.object().IsActive());
+}
+
 TEST_F(Field, AShakeEndsWhereItBegan) {
   auto& rig = *root->Child("Camera");
   auto& shock = rig.AddChild("lens").Add<CarmeraShockControllr>();

@@ -162,6 +162,19 @@ TEST_F(Fight, TheTowerGivesBothSidesTheirAura) {
   EXPECT_FLOAT_EQ(table->npcDragonList[0]->nowDPS, 170 * 1.06f * 1.1f);
 }
 
+TEST_F(Fight, ATableOverridesTheBalanceValues) {
+  const float perStar = DragonFormula::AddStarAddition;
+  Install<Config::battle_define>(R"(
+    records{id:1 def_key:"AddStarAddition" def_val:0.5} records{id:2 def_key:"Unknown" def_val:1}
+    records{id:3 def_key:"BreakAddition" def_val:9} records{id:4 def_key:"AuraAddition2" def_val:[0.25,0.5]})");
+  ExpectError("BreakAddition needs 3 values");
+  DragonFormula::InitBattleDefene();
+  EXPECT_FLOAT_EQ(table->CreateNewPlayerDragon(25, 0, 0, 1)->basicDPS, 510 * (1 + 0.06f + 0.5f));
+  const auto [attack, health] = rules.teamBuff[1];
+  EXPECT_EQ(std::pair(attack, health), std::pair(2500, 5000));
+  DragonFormula::AddStarAddition = perStar;  // it outlasts the world
+}
+
 TEST_F(Fight, DesignersMayTryCurves) {
   auto& curves = world.Root().AddChild("DesignerCtrl").Add<DragonFormulaCtrl>();
   EXPECT_EQ(DragonFormula::GetPlayerDragonBasicDPS(1, 3, 0), 510);

@@ -1,6 +1,7 @@
 // The network client against the local game server.
 #include "client/net/client_system.h"
 
+#include "client/net/ab_test_system.h"
 #include "client/net/game_server_config.h"
 #include "client/net/tcp_client.h"
 #include "engine/objects/routine.h"
@@ -222,4 +223,12 @@ TEST_F(Network, KeepsTheFirstConfiguration) {
 
   client.Disconnect();
   EXPECT_FALSE(client.RegisterMessage(Msg::ThePong, {})) << "only while connected";
+}
+
+TEST_F(Network, AnAnswerPutsNoABTestInForce) {
+  auto& test = ABTestSystem::Instance();
+  test.InitRes(Parse<Msg::ABTestDataResponse>("ABTestType: 1"));
+  EXPECT_FALSE(test.isABTest);
+  EXPECT_EQ(test.testType, ABTestSystem::EABType::B);
+  EXPECT_FALSE(test.res);
 }

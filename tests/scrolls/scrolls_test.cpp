@@ -213,6 +213,18 @@ TEST_F(Scrolls, OneThatIsNotHeldCannotBeBegun) {
   EXPECT_EQ("", Account().player().mergescroll());
 }
 
+TEST_F(Scrolls, AnItemWithoutAUseOfItsOwnIsUsedFromTheBag) {
+  constexpr int gems = 2;
+  Give(ownScroll, 1, 26);
+  server.WithGame([](server::Game& game) { game.ChangeHeld(gems, 5); });
+  Enter();
+  const int64_t before = player->GetRes(Res::Gem);
+  scene->ExecPlayerItem(1);
+  Run(0.2f);
+  EXPECT_EQ(before + 5, player->GetRes(Res::Gem));
+  EXPECT_EQ(1, Account().extra().items_size());
+}
+
 TEST_F(Scrolls, OneCannotBeUsedInsteadOfFilled) {
   Give(ownScroll, 1, 26);
   Enter();

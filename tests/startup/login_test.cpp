@@ -6,6 +6,7 @@
 #include "client/net/client_system.h"
 #include "client/stages/stage_system.h"
 #include "client/startup/game_loading_scene.h"
+#include "client/startup/game_main_scene.h"
 #include "client/startup/game_system.h"
 #include "client/ui/curtain_controller.h"
 #include "engine/system/device.h"
@@ -13,6 +14,7 @@
 #include "tests/startup/start.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 TEST_F(Start, LeadsANewPlayerAndAReturningOneToThePlayScene) {
   BeNewcomer();
@@ -170,6 +172,50 @@ TEST_F(Start, CallsOffAPlaySceneThatIsOnItsWayWhenTheConnectionIsLost) {
   ClientSystem::Instance().Disconnect();
   Run(0.1f);
   EXPECT_THAT(visited, ElementsAre("GameMainScene", "GameLoadingScene", "GameMainScene"));
+}
+
+TEST_F(Start, WritesTheAnswersToItsTestRequestsToTheLog) {
+  BeNewcomer();  // the title waits for his consent, without a connection
+  Launch();
+  Run(1);
+  std::vector<std::string> lines;
+  const bool wasEnabled = std::exchange(engine::Log::enabled, true);
+  const int receiver = engine::Log::AddReceiver([&](engine::LogKind, const std::string& line) {
+    if (line.starts_with("Test")) lines.push_back(line);
+  });
+  engine::Scenes::Get().FindFirst<GameMainScene>()->TestReq2Res();
+  Run(1);
+  ClientSystem::Instance().TestReq2Res();
+  Run(1);
+  engine::Log::RemoveReceiver(receiver);
+  engine::Log::enabled = wasEnabled;
+  EXPECT_THAT(lines, ElementsAre("TestRes:0", R"(Test Response:{"resID":100})"));
+}
+
+TEST_F(Start, ShowsTheServersNoticeAtTheTitleAndNotAtTheBoard) {
+  Msg::NoteServerInfo notice;
+  notice.set_notetext("Back at noon.");
+  notice.set_notetime(int64_t(Calendar() + 2.5 * hour));
+  Refuse<Msg::DeviceLogin>();
+  Launch();
+  Run(1);
+  server.Push(notice);
+  Await("DlgNote", 1);
+  Run(0.5f);
+  EXPECT_THAT(Text("DlgNote"), testing::AllOf(HasSubstr("Back at noon."), HasSubstr("02:29:5")));
+
+  Enter();
+  server.Push(notice);
+  Run(1);
+  EXPECT_FALSE(Sees("DlgNote"));
+}
+
+TEST_F(Start, HangsUpWhenTheServerSaysSo) {
+  Enter();
+  visited.clear();
+  server.Push(Msg::NotifyDisconnected());
+  Run(0.2f);
+  EXPECT_THAT(visited, ElementsAre("GameMainScene"));
 }
 
 TEST_F(Start, AsksForATapInTheDevicesLanguageAtFirst) {

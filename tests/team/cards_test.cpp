@@ -7,6 +7,7 @@
 #include "client/team/level_up_items.h"
 #include "client/ui/ui_system.h"
 #include "engine/objects/scene.h"
+#include "engine/system/files.h"
 #include "tests/support/player.h"
 
 namespace VelGame {
@@ -57,6 +58,33 @@ TEST_F(Cards, ShowStarsQualityAndCopies) {
   EXPECT_FALSE(refused);
 }
 
+TEST_F(Cards, ABigCardThatIsHeldBuysLevelsAndReportsThemOnce) {
+  BeRich();
+  Enter();
+  // It buys only levels that cost gold alone, and the game has none.
+  auto prices = *CfgMgr::GetTable<Config::dragon_lv_exp>();
+  for (auto& level : *prices.mutable_records()) level.set_herolv(0);
+  CfgMgr::SaveTable("dragon_lv_exp", prices.SerializeAsString());
+  auto& card = Put<UIDragonCardBig>("team/card_big");
+  card.InitData(25);
+  card.imageUpgrade->object().Show();
+  Frame();
+  const auto power = card.dragonPower;
+
+  Press(card.imageUpgrade);
+  Run(0.65f);
+  EXPECT_GT(card.dragonPower, power);
+  EXPECT_TRUE(Sees(card.imageLevelUpLine));
+  EXPECT_EQ(Sent<Msg::LevelUpDragon>(), 0);
+  Release();
+  EXPECT_EQ(DataSystem::Instance().GetDragonNowLv(25), 29);
+  EXPECT_EQ(Sent<Msg::LevelUpDragon>(), 1);
+  EXPECT_EQ(Account().player().gold(), Player().GetRes(EPlayerResType::Gold));
+
+  std::filesystem::remove_all(engine::Files::DataFolder());  // a table outlasts the world
+  CfgMgr::ReloadTable("dragon_lv_exp");
+}
+
 TEST_F(Cards, ARowOfALittleDragonReportsOnlyWhatWasBought) {
   BeRich();
   Enter();
@@ -66,6 +94,11 @@ TEST_F(Cards, ARowOfALittleDragonReportsOnlyWhatWasBought) {
   Hold(row.btnUpgrade, 0.65f);
   EXPECT_EQ(DataSystem::Instance().GetDragonNowLv(3), 5);
   EXPECT_EQ(Sent<Msg::LevelUpDragon>(), 1);
+
+  Press(row.btnUpgrade);
+  row.object().Hide();  // before the first step
+  Release();
+  EXPECT_EQ(Sent<Msg::LevelUpDragon>(), 1) << "a press that has bought nothing";
 
   auto& figures = Put<PanelTeamListItemController>("team/figures_row", {0, -400});
   figures.InitID(21, 25);

@@ -313,6 +313,22 @@ TEST_F(Shots, ShowNumbersAsThePlayerWishes) {
   EXPECT_EQ("", numbers(2, super));
 }
 
+TEST_F(Shots, OfAVolleyShowTheirNumbersApartAndBesideTheFace) {
+  const auto from = Player(25, {540, 600}), to = Enemy({540, 1800}, 1000);
+  for (int hit = 0; hit < 6; ++hit)
+    BulletSystem::Instance().AddHitEfffect({}, nullptr, *from->MemData, to->MemData, {.finalAtt = 1234});
+  Frames(20);
+  std::vector<Vec2> seen;
+  for (auto& number : root->FindAllBelow<BulletDamageController>()) {
+    const Vec2 place = number->text->object().WorldPosition();
+    EXPECT_GT(std::abs(place.x - 540), 90);
+    for (const Vec2 other : seen)
+      EXPECT_TRUE(std::abs(place.x - other.x) > 70 || std::abs(place.y - other.y) > 26);
+    seen.push_back(place);
+  }
+  EXPECT_EQ(6u, seen.size());
+}
+
 // --- enemies ---
 
 class Raid : public Field {

@@ -6,6 +6,7 @@
 #include "client/core/common_utils.h"
 #include "client/data/dragon_system.h"
 #include "client/ui/ui_system.h"
+#include "engine/contacts/body.h"
 #include "engine/system/preferences.h"
 #include "engine/system/random.h"
 
@@ -60,12 +61,14 @@ void BulletController::OnFrame() {
 
 BulletDamageController& BulletController::GetOneBulletDamage() {
   if (freeDamage_.empty())
-    return *engine::Clone(*bulletDamagePb, *damageParentNode).Find<BulletDamageController>();
+    return *numbers_.emplace_back(
+        engine::Clone(*bulletDamagePb, *damageParentNode).Find<BulletDamageController>());
   BulletDamageController& number = *freeDamage_.front();
   freeDamage_.erase(freeDamage_.begin());
   return number;
 }
-void BulletController::ShowDamage(const AttackInfo& attack, Vec2 screenPoint) {
+void BulletController::ShowDamage(const AttackInfo& attack, Vec2 screenPoint,
+                                  engine::Ref<engine::Object> target) {
   auto& random = engine::Random::Shared();
   auto& number = GetOneBulletDamage();
   const float up = float(attack.isCC ? random.Int(20, 60) : random.Int(-20, 20));
@@ -73,6 +76,11 @@ void BulletController::ShowDamage(const AttackInfo& attack, Vec2 screenPoint) {
   engine::Object& object = number.object();
   object.SetPosition(damageParentNode->ToLocal({screenPoint, 0}) + aside);
   if (attack.isCC) object.SetAsLastSibling();
+  const auto body = target ? target->Find<engine::CircleBody>() : nullptr;
+  const float middle = body ? damageParentNode->ToLocal(target->WorldPosition()).x : 0;
+  const float half = body ? body->radius * 0.85f : 0;
+  number.faceLeft = middle - half;
+  number.faceRight = middle + half;
   number.SetDamageInfo(attack);
 }
 void BulletController::SetOneBulletDamage(BulletDamageController& number) {
@@ -93,8 +101,52 @@ void BulletDamageController::startAnim(bool critical) {
   critical_ = critical;
   time_ = 0;
   start_ = object().Position();
+  text->size = critical ? criticalSize : size;
+  width_ = size * 0.5f * float(text->text->size());
+  object().Hide();  // it isn't in its own way
+  place_ = FreestPlace();
+  text->object().SetPosition({place_, 0});
   Pose();
   object().Show();
+}
+
+float BulletDamageController::Rise(float time) const {
+  return critical_ ? 0 : 80 * engine::Eased(Ease::outQuad, std::clamp((time - 0.55f) / 0.8f, 0.f, 1.f));
+}
+// How much digits at that place would overlap the other's, while both can be read.
+float BulletDamageController::Overlap(Vec2 place, const BulletDamageController& other) const {
+  constexpr float faded = 1.15f;
+  const Vec2 apart = start_ + place - other.start_ - other.place_;
+  const float across = (width_ + other.width_) / 2 - std::abs(apart.x);
+  if (across <= 0) return 0;
+  float sum = 0;
+  for (float time = 0.3f; other.time_ + time < faded; time += 0.2f)
+    sum +=
+        across * std::max(size * 0.8f - std::abs(apart.y + Rise(time) - other.Rise(other.time_ + time)), 0.f);
+  return sum;
+}
+// The same for the face and what lies beyond the edges of the screen.
+float BulletDamageController::OutOfPlace(Vec2 place) const {
+  const float middle = start_.x + place.x, left = middle - width_ / 2, right = middle + width_ / 2;
+  const float onFace = std::min(right, faceRight) - std::max(left, faceLeft);
+  const float outside = std::max(-left, right) - object().Parent()->rect()->Width() / 2;
+  constexpr float weight = 6;  // worse than covering another number
+  return (std::max(onFace, 0.f) + std::max(outside, 0.f)) * size * weight;
+}
+Vec2 BulletDamageController::FreestPlace() const {
+  const auto layer = BulletSystem::Instance().bullet;
+  Vec2 freest(0);
+  float least = INFINITY;
+  for (const Vec2 place : places) {
+    if (!layer || least == 0) break;
+    float covered = OutOfPlace(place);
+    for (const auto& other : layer->Numbers())
+      if (covered < least && other->object().ActiveSelf()) covered += Overlap(place, *other);
+    if (covered >= least) continue;
+    least = covered;
+    freest = place;
+  }
+  return freest;
 }
 
 void BulletDamageController::OnFrame() {
@@ -113,12 +165,12 @@ void BulletDamageController::Pose() {
   };
   if (critical_) {  // bursts out, settles, stays, fades
     const float scale = 3 * part(0, 0.4f, Ease::inQuad);
-    object().SetScale(std::lerp(scale, 1.5f, part(0.4f, 0.2f, Ease::outQuad)));
+    text->object().SetScale(std::lerp(scale, 1.5f, part(0.4f, 0.2f, Ease::outQuad)));
     text->colour = engine::Colour{1, 0.137f, 0, 1 - part(0.9f, 0.4f, Ease::inQuad)};
   } else {  // pops up, shrinks, and fades on its way up
     const float scale = 1.2f * part(0.1f, 0.3f, Ease::inQuad);
-    object().SetScale(std::lerp(scale, 0.6f, part(0.4f, 0.15f, Ease::outQuad)));
-    object().SetPosition(start_ + Vec3(0, 80 * part(0.55f, 0.8f, Ease::outQuad), 0));
+    text->object().SetScale(std::lerp(scale, 0.6f, part(0.4f, 0.15f, Ease::outQuad)));
+    object().SetPosition({start_.x, start_.y + Rise(time_), 0});
     text->colour = engine::Colour{1, 1, 1, 1 - part(0.55f, 0.8f, Ease::inQuad)};
   }
   // The outline goes first: it would show through fading digits, and blot those behind them.
@@ -159,18 +211,18 @@ void BulletSystem::AddHitEfffect(std::optional<Vec2> point, engine::Ref<engine::
   auto* layer = bullet.Get();
   if (!layer) return;
   auto* scene = DragonSystem::Instance().dragonCtrl.Get();
+  const auto overlay = scene ? scene->GetDragonUI(target) : nullptr;
   if (!point) {
-    const auto overlay = scene ? scene->GetDragonUI(target) : nullptr;
     if (!overlay) return;
     point = overlay->object().WorldPosition();
   }
   // An enemy that this hit has killed is gone already, with an effect of its own.
   if (effect && scene && scene->GetDragonMap(target))
     layer->GetFreeHitEffect(effect).SetWorldPosition({*point, 0});
-  if (ShowsNumber(source)) layer->ShowDamage(attack, *point);
+  if (ShowsNumber(source)) layer->ShowDamage(attack, *point, overlay ? &overlay->object() : nullptr);
 }
 
 FIELDS(BulletController, bulletUIRoot, bulletHitEffectRoot, damageParentNode, bulletDamagePb)
-FIELDS(BulletDamageController, text, outline, criticalOutline)
+FIELDS(BulletDamageController, text, outline, criticalOutline, size, criticalSize, places)
 
 }  // namespace VelGame

@@ -31,8 +31,11 @@ class BulletController : public engine::Component {
 
   engine::Object& GetFreeHitEffect(engine::Ref<engine::Object> effect);  // a copy that is seen for a moment
   BulletDamageController& GetOneBulletDamage();
-  void ShowDamage(const AttackInfo& attack, engine::Vec2 screenPoint);
+  void ShowDamage(const AttackInfo& attack, engine::Vec2 screenPoint, engine::Ref<engine::Object> target);
   void SetOneBulletDamage(BulletDamageController& number);  // it has been seen
+  const std::vector<engine::Ref<BulletDamageController>>& Numbers() const {
+    return numbers_;
+  }  // free ones too
 
  protected:
   void OnCreated() override;
@@ -51,15 +54,20 @@ class BulletController : public engine::Component {
 
   std::array<engine::Ref<engine::CanvasGroup>, 3> groups_;
   std::unordered_map<uint64_t, Effects> effects_;  // by template
-  std::vector<engine::Ref<BulletDamageController>> freeDamage_;
+  std::vector<engine::Ref<BulletDamageController>> numbers_, freeDamage_;
 };
 
-// A damage number: pops up, and goes back to the layer.
+// A damage number: pops up, and goes back to the layer. It stands where the hit was; its digits lie beside
+// that, so that they cover neither the face nor the digits of other hits.
 class BulletDamageController : public engine::InterfacePart {
   COMPONENT(BulletDamageController)
  public:
   engine::Colour outline, criticalOutline;  // red digits need a light one
-  engine::Ref<engine::Text> text;
+  engine::Ref<engine::Text> text;           // on a child
+  float size = 40, criticalSize = 20;       // of the font: a critical number is blown up far more
+  std::vector<engine::Vec2> places;         // for the digits; of equally free ones the first is taken
+  float faceLeft = 0, faceRight = 0;        // of who was hit, across the layer
+
   void SetDamageInfo(const AttackInfo& attack);
   void startAnim(bool critical);
   void AnimFinishCb();
@@ -69,9 +77,15 @@ class BulletDamageController : public engine::InterfacePart {
 
  private:
   void Pose();
+  float Rise(float time) const;
+  float Overlap(engine::Vec2 place, const BulletDamageController& other) const;
+  float OutOfPlace(engine::Vec2 place) const;
+  engine::Vec2 FreestPlace() const;
+
   bool critical_ = false;
   float time_ = 0;
-  engine::Vec3 start_{0};
+  engine::Vec2 start_{0}, place_{0};
+  float width_ = 0;  // of the digits, roughly
 };
 
 // What all bullets share: the layer of the live scene, the pace that tapping gives the little dragons, and

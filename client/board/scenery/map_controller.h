@@ -17,4 +17,14 @@ class MapController : public engine::Component {
   void OnCreated() override;
 };
 
+// In the map that tower and arena share. Shows the one backdrop that belongs to the live scene.
+class FightBackdrop : public engine::Component {
+  COMPONENT(FightBackdrop)
+ public:
+  engine::Ref<engine::Object> tower, arena, elsewhere;
+
+ protected:
+  void OnCreated() override;
+};
+
 }  // namespace VelGame

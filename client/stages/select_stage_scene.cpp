@@ -38,8 +38,8 @@ void SelectStageScene::OnStarted() {
   for (int32_t mapID = 1000; const auto tile = Tile(mapID); mapID += 1000)
     tile->panelTouch->onClick.Add(this, [this, mapID] { ItemClickListener(mapID); });
   BGMController::PlayTrack(2);
-  Start(IE_InitView());
   ClientSystem::Instance().memData->AddListener(this, &SelectStageScene::OnGameNetEvent);
+  Start(IE_InitView());  // its first request may find the connection gone
 }
 void SelectStageScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
   AnswerNetEvent(type, arg);
@@ -83,17 +83,14 @@ engine::Routine SelectStageScene::IE_LoadingScene(int32_t mapID) {
   if (!stage || stage->stageid() == -1 || stage->stagenum() == -1 || !LoadData) co_return;
 
   // The game goes on from these two, and those that were handed over are old: a last merge during the return,
-  // the eggs since then and this screen's own guide would be lost.
+  // the eggs since then and this screen's own guide would be lost. They must do when the server refuses new
+  // ones, for the map is entered.
   Msg::PlayerLogin1 first;
   Msg::PlayerLogin2 second;
   first.set_playerid(LoadData->loginRes2->id());
   second.set_playerid(LoadData->loginRes2->id());
-  const auto extras = co_await Request(first);
-  if (!extras) co_return;
-  const auto player = co_await Request(second);
-  if (!player) co_return;
-  LoadData->loginRes1 = extras;
-  LoadData->loginRes2 = player;
+  if (const auto extras = co_await Request(first)) LoadData->loginRes1 = extras;
+  if (const auto player = co_await Request(second)) LoadData->loginRes2 = player;
   LoadData->loginRes2->set_stagechapterid(stage->stageid());
   LoadData->loginRes2->set_stagechapternum(stage->stagenum());
 

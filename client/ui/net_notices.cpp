@@ -7,10 +7,16 @@
 
 namespace VelGame {
 
+// Of the scenes that one frame asks for, the last one stays. Any other would go on without a connection.
+static engine::Routine IE_GoToTitle() {
+  co_await engine::EndOfFrame();
+  engine::Scenes::Get().Load("GameMainScene");
+}
+
 void AnswerNetEvent(EEventType type, const GEventArg& arg) {
   if (type == EEventType::NetDisConnet) {
     ClientSystem::Instance().Init();
-    engine::Scenes::Get().Load("GameMainScene");
+    ClientSystem::Instance().memData->Start(IE_GoToTitle());
   } else if (type == EEventType::NetMsgFail) {
     if (const auto* refused = arg.Get<std::shared_ptr<Msg::OprateFailed>>(0))
       UISystem::Instance().ShowAlterText(TableFormat("TEXT_NET_ERROR", (*refused)->errcode()));

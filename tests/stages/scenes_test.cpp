@@ -1,6 +1,7 @@
 // The scenes around the play scene, as a player goes through them.
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
+#include "client/net/client_system.h"
 #include "client/stages/select_stage_scene.h"
 #include "client/stages/stage_result_dialogs.h"
 #include "client/stages/stage_system.h"
@@ -10,7 +11,15 @@
 
 using namespace VelGame;
 
-class Ways : public PlayTest {};
+class Ways : public PlayTest {
+ protected:
+  void ReachTheMaps() {
+    server.Change([](auto& account) { account.mutable_player()->set_stagechapterid(0); });
+    Launch();
+    Reach("SelectStageScene");
+    Run(2);
+  }
+};
 
 TEST_F(Ways, LeadOverTheMapsThatAreOpen) {
   server.Change([](auto& account) {
@@ -61,4 +70,27 @@ TEST_F(Ways, AFirstWinPaysTheGoldThatItsBannerShows) {
     EXPECT_EQ(Player().GetRes(EPlayerResType::Gold) - before, shown) << stage;
     EXPECT_EQ(stages.mapMaxStageNum[0], Account().player().mapmaxstagenum(0)) << "the profile's best stage";
   }
+}
+
+TEST_F(Ways, LeadIntoTheChosenMapThoughAFurtherLoginIsRefused) {
+  for (const bool isFirst : {true, false}) {
+    ReachTheMaps();
+    isFirst ? Refuse<Msg::PlayerLogin1>() : Refuse<Msg::PlayerLogin2>();
+    Tap("Front/Maps/Grass");
+    Reach("GamePlayScene");
+    EXPECT_EQ(StageSystem::Instance().memData->GetChapterID(), 1000);
+    ExpectSameAfterLogin();
+  }
+}
+
+TEST_F(Ways, LeadToTheTitleWhenTheConnectionEndsAsAnotherSceneIsAskedFor) {
+  ReachTheMaps();
+  Stall<Msg::StageChapterStepInfo>();
+  Tap("Front/Maps/Grass");
+  server.Release();  // the last reply that the map choice waits for
+  server.Push(Msg::NotifyDisconnected());
+  Frame();
+  EXPECT_EQ(engine::Scenes::Get().ActiveName(), "GameMainScene");
+  Reach("GamePlayScene");
+  EXPECT_TRUE(ClientSystem::Instance().Connected());
 }

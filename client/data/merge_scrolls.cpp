@@ -84,7 +84,8 @@ void ExecItems(const google::protobuf::RepeatedPtrField<Msg::ItemExecRet>& resul
   constexpr int32_t gemItem = 2;
   for (const auto& result : results) {
     const bool isTicket = result.staticid() == GameCfg::ItemRandomMS;
-    if (result.ret() == Msg::Err || !(isTicket || result.staticid() == gemItem)) {
+    const bool isRefused = result.ret() == Msg::Err && !result.err().empty();  // a price may come without ret
+    if (isRefused || !(isTicket || result.staticid() == gemItem)) {
       engine::Guarded("item of a draw", [&] { ItemSystem::Instance().ExecItem(result); });
       continue;
     }

@@ -107,6 +107,29 @@ TEST_F(Scrolls, AFreeDrawFromTheListTakesTheMenusPointAway) {
   EXPECT_FALSE(GetDlg<DlgIAPShopNew>()->CheckMSRedPoint());
 }
 
+TEST_F(Scrolls, TheListKnowsOfWhatWasDrawnInTheShopAboveIt) {
+  server.Answer<Msg::DrawOneScroll>([](server::Game& game, const Msg::DrawOneScroll&) {
+    game.account.mutable_today()->set_freedraws(1);
+    game.Give(ownScroll, 1, 26);
+    return Parse<Msg::DrawOneScrollResponse>("scrolls { paramInt: 26 }");
+  });
+  Change("player { gem: 300 }");
+  Enter();
+  OpenList();
+  Tap("DlgExtractMergeScroll/Draws/Ten");
+  Tap("DlgLackDiamond/Go");
+  Tap("DlgIAPShopNew/Draws/One");
+  Run(1.6f);
+  Tap("DlgGetOneScroll");
+  Run(1.1f);
+  Back();
+  Look("list_after_shop");
+  ASSERT_THAT(OpenDialogs(), ElementsAre("DlgExtractMergeScroll"));
+  EXPECT_EQ("300", Text("DlgExtractMergeScroll/One"));
+  EXPECT_EQ("10/100", Text("DlgExtractMergeScroll/Draws/Bar"));
+  EXPECT_THAT(Text("cell[0]"), HasSubstr(UISystem::GetDragonName(26)));
+}
+
 TEST_F(Scrolls, TheShopPresentsAllTenAndLeadsToTheList) {
   BeRich();
   Give(ticket, 10);
@@ -135,12 +158,13 @@ TEST_F(Scrolls, AnOddDrawIsBookedAsFarAsItCanBe) {
     return Parse<Msg::DrawOneScrollResponse>(
         "scrolls {} scrolls { paramInt: 999 } scrolls { paramInt: 4 } itemRet { ret: Exec staticID: 2 num: 5 "
         "}"
+        "itemRet { staticID: 2 num: -3 }"  // a price need not say more
         "itemRet { ret: Err staticID: 2 num: 70 err: 'TEXT_REFUSED' }");
   });
   Enter();
   OpenList();
   Draw("One");
-  EXPECT_EQ(5, player->GetRes(Res::Gem));
+  EXPECT_EQ(2, player->GetRes(Res::Gem));
   EXPECT_EQ(1u, Alerts().size());
   EXPECT_THAT(player->extInfo.waitgetlitdragonids(), ElementsAre(4));
 }

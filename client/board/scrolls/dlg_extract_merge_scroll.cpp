@@ -53,6 +53,11 @@ void DlgExtractMergeScroll::OnCreated() {
     scroll->Common().dlgClose.Add(this, [this] {
       if (IsOpen()) drawPanel->Init();
     });
+  if (const auto shop = GetDlg<DlgIAPShopNew>())  // it opens above this, and has the same draws
+    shop->Common().dlgClose.Add(this, [this, shop] {
+      drawPanel->FreeNum = shop->draws->FreeNum;
+      if (IsOpen()) drawPanel->Init();
+    });
 }
 
 void DlgExtractMergeScroll::OnEnabled() {

@@ -114,13 +114,17 @@ void IAPSystem::ClaimDailyFreeGift() {
 // --- its grant ---
 
 void IAPSystem::BeginGrant(const std::string& productID, const std::optional<Product>& paid) {
-  if (auto& asking = granting_[productID]; !asking) asking = memData->Start(IE_Grant(productID, paid));
+  if (auto& asking = granting_[productID]; !asking)
+    lastGrant_ = asking = memData->Start(IE_Grant(productID, paid, lastGrant_));
 }
 bool IAPSystem::IsGranting() const {
   return std::ranges::any_of(granting_, [](auto& entry) { return bool(entry.second); });
 }
 
-engine::Routine IAPSystem::IE_Grant(std::string productID, std::optional<Product> paid) {
+engine::Routine IAPSystem::IE_Grant(std::string productID, std::optional<Product> paid,
+                                    engine::Running before) {
+  // One at a time: each result has the whole list of orders, so an older one must not come after a newer one.
+  if (before) co_await before;
   // One that is restored while the game loads waits for the scene that shows what it brings.
   if (!SceneHooks::board) co_await engine::Until([] { return bool(SceneHooks::board); });
   const WaitScreen wait;

@@ -78,7 +78,7 @@ class IAPSystem : public Singleton<IAPSystem>, public platform::Store::Listener 
  private:
   engine::Routine ReleaseAllUnfinishedTransactionsOnFirstRunEnumerator();
   void BeginGrant(const std::string& productID, const std::optional<Product>& paid);
-  engine::Routine IE_Grant(std::string productID, std::optional<Product> paid);
+  engine::Routine IE_Grant(std::string productID, std::optional<Product> paid, engine::Running before);
   void HandOver(const IAPGrantResult& result);
   bool IsCanGetCard(std::string_view productID) const;
 
@@ -86,6 +86,7 @@ class IAPSystem : public Singleton<IAPSystem>, public platform::Store::Listener 
   std::vector<std::string> managedProducts_;
   std::map<std::string, Product> testProducts_;      // the catalogue, shown while the store isn't ready
   std::map<std::string, engine::Running> granting_;  // by product
+  engine::Running lastGrant_;
 };
 
 }  // namespace VelGame

@@ -1,6 +1,7 @@
 // The purchase service between a scripted store and a scripted grant.
 #include "client/data/data_system.h"
 #include "client/shop/iap_system.h"
+#include "engine/system/text_format.h"
 #include "platform/stand_ins.h"
 #include "tests/support/player.h"
 
@@ -115,6 +116,43 @@ TEST_F(PurchaseService, ConfirmsWhatWasGrantedWhateverFailsOnTheWay) {
   Buy("android.iapgem.1");
   EXPECT_EQ(Player().GetRes(EPlayerResType::Gem), 107);
   EXPECT_THAT(store.confirmed, ElementsAre("android.iapgem.1"));
+}
+
+// Books each claim as it comes, for 100 gems more than the one before. Its answers wait for the test.
+struct SlowGrant : PurchaseGrant {
+  IAPGrantResult booked;
+  int gems = 0;
+  std::vector<std::pair<engine::Answer<IAPGrantResult>, IAPGrantResult>> waiting;
+
+  engine::Answer<IAPGrantResult> Ask(const std::string& productID, const std::string&) override {
+    booked.order.emplace_back().set_productid(productID);
+    const int more = 100 * int(booked.order.size());
+    booked.itemRet = {Parse<Msg::ItemExecRet>(
+        engine::Format("ret: Exec staticID: 2 num: {0} retParam: {1}", more, gems += more))};
+    return waiting.emplace_back(engine::Answer<IAPGrantResult>(), booked).first;
+  }
+  void AnswerTheNewest() {
+    if (waiting.empty()) return;
+    waiting.back().first.Arrive(std::make_shared<IAPGrantResult>(waiting.back().second));
+    waiting.pop_back();
+  }
+};
+
+TEST_F(PurchaseService, HoldsAndShowsAllThatWereRestoredTogether) {
+  Enter("player { gem: 0 }");
+  auto& service = IAPSystem::Instance();
+  auto& grant = Put<SlowGrant>(service.grant);
+  for (const char* id : {"android.monthlycard", "android.sevendaygift", "android.dailygift.1"})
+    service.ProcessPurchase(*store.Find(id));
+  RunUntil([&] { return grant.AnswerTheNewest(), !service.IsGranting(); });
+  EXPECT_EQ(service.memData->iapRes->order_size(), 3);
+  EXPECT_EQ(Player().GetRes(EPlayerResType::Gem), 600);
+  EXPECT_EQ(store.confirmed.size(), 3u);
+  for (const char* gems : {"100", "200", "300"}) {
+    Await("DlgAwardInfo", 1);
+    EXPECT_THAT(Text("DlgAwardInfo"), testing::HasSubstr(gems));
+    Tap("DlgAwardInfo/Take");
+  }
 }
 
 }  // namespace

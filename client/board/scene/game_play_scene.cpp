@@ -222,9 +222,13 @@ void GamePlayScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
   }
 }
 
-// Shows what a purchase has brought. A super dragon has its own dialog.
+// Shows what a purchase has brought; of several, each in its turn. A super dragon has its own dialog.
+static engine::Routine IE_ShowPurchase(std::vector<Msg::ItemExecRet> results) {
+  if (IsDlgOpen<DlgAwardInfo>()) co_await engine::Until([] { return !IsDlgOpen<DlgAwardInfo>(); });
+  ShowUnlessDragon(results);
+}
 void GamePlayScene::OnGameIAPEvent(EEventType type, const GEventArg& arg) {
-  if (const auto* bought = IAPGrantResult::Of(type, arg)) ShowUnlessDragon(bought->itemRet);
+  if (const auto* bought = IAPGrantResult::Of(type, arg)) Start(IE_ShowPurchase(bought->itemRet));
 }
 
 void GamePlayScene::ExecPlayerItem(int32_t index) {

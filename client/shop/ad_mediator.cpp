@@ -109,9 +109,12 @@ void AdMediator::SendMsgAdsRadomView(int32_t type, int32_t index, bool isOnlyRef
   request.set_isonlyrefresh(isOnlyRefresh);
   request.set_curadabc(type);
   request.set_curadindex(index);
-  Request(request, &OnOfferReply).Then(this, [this](auto) { IsSending = false; });
+  Request(request, &OnOfferReply).Then(this, [this, isOnlyRefresh](auto reply) {
+    IsSending = false;
+    if (reply && reply->reterr() != 0 && !isOnlyRefresh) DlgShopMediator::ShowRefusal(reply->execret());
+  });
 }
-// Its RetErr is not read: every reply names the next offer, and the cycle must go on.
+// Whatever its RetErr, every reply names the next offer, and the cycle must go on.
 void AdMediator::OnOfferReply(const Msg::MsgAdsRadomViewResponse& reply) {
   DlgShopMediator::ExecItemByShop(reply.execret());
   if (!reply.execret().empty()) DlgShopMediator::ShowGains(reply.execret());

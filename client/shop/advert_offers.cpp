@@ -142,7 +142,8 @@ void DlgAds::PlayAd() { AdMediator::AfterAdvert(&SendMsgAdsView); }
 void DlgAds::SendMsgAdsView() {
   Request(Msg::MsgAdsView(), [](const Msg::MsgAdsViewResponse& reply) {
     DlgShopMediator::ExecItemByShop(reply.execret());
-    if (reply.reterr() != 0) return;  // the row is still to be taken
+    if (reply.reterr() != 0)
+      return DlgShopMediator::ShowRefusal(reply.execret());  // the row is still to be taken
     DlgShopMediator::ShowGains(reply.execret());
     ++Player().AdsIndex;
     if (const auto dialog = FindDlg<DlgAds>()) dialog->InitDds();

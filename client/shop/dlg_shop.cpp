@@ -7,6 +7,7 @@
 #include "client/core/time_system.h"
 #include "client/data/data_system.h"
 #include "client/data/mem_game_define.h"
+#include "client/team/card_parts.h"
 #include "client/team/dragon_card_small.h"
 #include "client/ui/dlg_note.h"
 #include "client/ui/small_widgets.h"
@@ -62,6 +63,8 @@ void DlgShopItem::ShowDragon() {
     dragon_icon_->ShowDragon();
     dragon_icon_->SetTouch(false);
     dragon_icon_->ShowShiny(false);
+    CardParts::ShowQuality(DragonCorner->Find<engine::Image>(), UISystem::Instance().uiCfg->dragonShardIcon1,
+                           dragon->quality());
     DragonCorner->SetAsLastSibling();
   }
   SetShown(dragon_icon_, bool(dragon));
@@ -208,6 +211,8 @@ void DlgShop::OnClickResetBtn() {
   if (!Mediator::EnoughResByItemID(GameCfg::ItemGemID, terms.price)) return;
   if (Mediator::GetResetCnt(CurShopType) >= terms.most)
     return UISystem::Instance().ShowAlertTableText("TEXT_ResetMaxNumErr");
+  if (std::ranges::none_of(Mediator::instance->GetShopData(CurShopType), &ShopItemData::is_buy_end))
+    return UISystem::Instance().ShowAlertTableText("TEXT_SHOP_FULL");
   Mediator::instance->SendMsgShopReset(CurShopType, true);
 }
 void DlgShop::OnShopResetOk(engine::Ref<engine::Entity>, const engine::Args& args) {

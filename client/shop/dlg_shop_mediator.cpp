@@ -1,6 +1,7 @@
 #include "client/shop/dlg_shop_mediator.h"
 
 #include "client/core/game_cfg.h"
+#include "client/core/lang_system.h"
 #include "client/core/notification_center.h"
 #include "client/data/data_system.h"
 #include "client/data/item_system.h"
@@ -100,6 +101,11 @@ void DlgShopMediator::ShowGains(const Results& results) {
   std::ranges::copy_if(results, std::back_inserter(gains), [](auto& result) { return result.num() > 0; });
   if (const auto award = OpenDlg<DlgAwardInfo>()) award->InitData(gains);
 }
+void DlgShopMediator::ShowRefusal(const Results& results) {
+  for (const auto& result : results)
+    if (result.ret() == Msg::Err && !CurrencyOf(result.staticid()) && result.num() >= 0) return;
+  UISystem::Instance().ShowAlterText(TableFormat("TEXT_NET_ERROR", TableText("TEXT_REFUSED")));
+}
 
 // --- resetting ---
 
@@ -112,6 +118,7 @@ void DlgShopMediator::SendMsgShopReset(int32_t shopType, bool isPayGem) {
 void DlgShopMediator::OnResetReply(const Msg::MsgShopResetResponse& reply) {
   auto& centre = UINotificationCenter::Instance();
   if (reply.ispaygem()) ExecItemByShop(reply.execret());
+  if (reply.ispaygem() && reply.reterr() != 0) ShowRefusal(reply.execret());
   if (reply.ispaygem() && reply.reterr() == 0) {
     CountReset(reply.shoptype());
     if (auto* bought = BoughtIDs(reply.shoptype())) bought->Clear();
@@ -137,7 +144,7 @@ void DlgShopMediator::SendMsgShopBuy(const ShopItemData& entry) {
 }
 void DlgShopMediator::OnBuyReply(const Msg::MsgShopBuyResponse& reply, const Msg::MsgShopBuy& request) {
   ExecItemByShop(reply.execret());
-  if (reply.reterr() != 0) return;  // nothing was sold; the results say why
+  if (reply.reterr() != 0) return ShowRefusal(reply.execret());  // nothing was sold
   ShowGains(reply.execret());
   const int32_t id = request.shopid();
   if (const auto record = CfgMgr::FindRecord<Config::shop>(id)) {

@@ -56,10 +56,11 @@ class DlgShopMediator : public engine::Component {
   static void AddBuyIDs(int32_t shopType, int32_t id);
   static std::string GetSpr(const std::string& name) { return "SpriteAtlas/ShopSpriteAtlas/" + name; }
 
-  // For the replies of shops and adverts: the first applies them, the second shows what was gained.
+  // For the replies of shops and adverts: the first applies them, the others show what came of them.
   using Results = google::protobuf::RepeatedPtrField<Msg::ItemExecRet>;
   static void ExecItemByShop(const Results& results);
   static void ShowGains(const Results& results);
+  static void ShowRefusal(const Results& results);  // unless applying them has told the reason
 
  protected:
   void OnCreated() override;

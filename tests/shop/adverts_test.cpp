@@ -69,7 +69,9 @@ TEST_F(Adverts, OnlyAGrantedRowCountsAndClosingLosesNothing) {
   Tap("Adverts/List");
   server.Answer<Msg::MsgAdsView>(
       [](server::Game&, const Msg::MsgAdsView&) { return Parse<Msg::MsgAdsViewResponse>("RetErr: 1"); });
+  Alerts();
   Tap("DlgAds/Watch");
+  EXPECT_THAT(Alerts(), ElementsAre(HasSubstr(TableText("TEXT_REFUSED"))));
   EXPECT_EQ(Count("DlgAds/Taken"), 1u);
   ExpectSameAfterLogin();
 }

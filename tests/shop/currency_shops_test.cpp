@@ -61,10 +61,14 @@ TEST_F(CurrencyShops, WhatWasNotSoldStaysOnSale) {
   const std::string view = View(Special());
   Refuse<Msg::MsgShopBuy>();
   Tap(view + "/Buy");
-  server.Answer<Msg::MsgShopBuy>(
-      [](server::Game&, const Msg::MsgShopBuy&) { return Parse<Msg::MsgShopBuyResponse>("RetErr: 1"); });
-  Tap(view + "/Buy");
-  EXPECT_EQ(Sent<Msg::MsgShopBuy>(), 2);
+  EXPECT_EQ(Alerts().size(), 1u);
+  for (const char* reply : {"RetErr: 1", "RetErr: 1 ExecRet { err: 'TEXT_GOLD_NUM_ERR' }"}) {
+    server.Answer<Msg::MsgShopBuy>(
+        [reply](server::Game&, const Msg::MsgShopBuy&) { return Parse<Msg::MsgShopBuyResponse>(reply); });
+    Tap(view + "/Buy");
+    EXPECT_EQ(Alerts().size(), 1u) << reply;
+  }
+  EXPECT_EQ(Sent<Msg::MsgShopBuy>(), 3);
   EXPECT_FALSE(Sees(view + "/SoldOut"));
   EXPECT_THAT(OpenDialogs(), ElementsAre("DlgShop"));
   EXPECT_TRUE(Player().extInfo.blackshopbuyids().empty());
@@ -92,6 +96,9 @@ TEST_F(CurrencyShops, APaidResetRestocksOneShopUpToTheDaysLimit) {
   EXPECT_EQ(Held(2), 90);
   Tap("DlgShop/Panel/1");
   EXPECT_TRUE(Sees("DlgShop/101/SoldOut"));
+  for (int taps = 0; taps < 2; ++taps) Tap("DlgShop/Reset");
+  EXPECT_THAT(Alerts(), ElementsAre(TableText("TEXT_SHOP_FULL")));
+  EXPECT_EQ(Held(2), 80) << "a full shelf costs nothing";
   ExpectSameAfterLogin();
 }
 

@@ -93,7 +93,7 @@ void DlgArena::OnItemRender(engine::Object& row, const TurItemData& data, bool i
 
 void DlgArena::OpenAward() {
   if (!playerData) return;
-  const int64_t left = refreshTime->deathTime - TimeSystem::GetNowTimeStamp();
+  const int64_t left = refreshTime->deathTime - TimeSystem::GetNowUTCTimeStamp();
   GetDlg<DlgArenaAward>()->SetPlayerInfo(left, playerData->rank(), playerData->integral());
   OpenDlg<DlgArenaAward>();
 }

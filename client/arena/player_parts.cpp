@@ -25,8 +25,8 @@ std::string PlayerParts::ArenaPlaceText(int32_t rank, int32_t points) {
 }
 
 void PlayerParts::CountToSeasonEnd(UITextCDTimeController& clock, int64_t seconds) {
-  clock.timeZone = UITextCDTimeController::TimeZone::Local;
-  clock.deathTime = TimeSystem::GetNowTimeStamp() + std::clamp<int64_t>(seconds, -1, INT32_MAX);
+  clock.timeZone = UITextCDTimeController::TimeZone::UTC;  // the local clock jumps with summer time
+  clock.deathTime = TimeSystem::GetNowUTCTimeStamp() + std::clamp<int64_t>(seconds, -1, INT32_MAX);
   clock.SetEnabled(true);
 }
 

@@ -6,7 +6,7 @@
 namespace VelGame {
 
 // Time stamps count seconds from 1970. Those that the game makes itself follow a clock's reading, not the
-// true time: deadlines are made and compared the same way.
+// true time, and are compared only with each other. The server's are true: engine::Clock::UnixSeconds().
 class TimeSystem : public Singleton<TimeSystem> {
  public:
   using DateTime = engine::DateTime;
@@ -16,7 +16,7 @@ class TimeSystem : public Singleton<TimeSystem> {
   static DateTime DayStar(DateTime curTime);  // 00:00 of that day
   // Since then a new day has begun, by UTC.
   static bool NowNewDay(const DateTime& curTime);
-  static bool NowNewDay(int64_t timeStamp) { return NowNewDay(UnixTimeStampToDateTime(double(timeStamp))); }
+  static bool NowNewDay(int64_t timeStamp) { return NowNewDay(engine::Clock::Utc(timeStamp)); }
 
   static DateTime UnixTimeStampToDateTime(double unixTimeStamp);  // in local time
   static int64_t DataTimeToUnixTimeStamp(const DateTime& nowDataTime);

@@ -1,6 +1,6 @@
 #include "client/data/mem_iap.h"
 
-#include "client/core/time_system.h"
+#include "engine/system/clock.h"
 
 namespace VelGame {
 
@@ -19,7 +19,7 @@ const Msg::IAPProductEntity* MemIAP::GetProductByOrder(std::string_view productI
 bool MemIAP::CanBuy(std::string_view productID) const {
   if (!iapRes) return false;
   const auto* product = GetProduct(productID);
-  if (product && product->deathtime() != 0 && TimeSystem::GetNowTimeStamp() >= product->deathtime())
+  if (product && product->deathtime() != 0 && engine::Clock::UnixSeconds() >= product->deathtime())
     return false;
   const auto* order = GetProductByOrder(productID);
   return !order || order->deathnum() == 0 || order->num() < order->deathnum();
@@ -29,7 +29,7 @@ bool MemIAP::IsTimeOut(std::string_view productID) const {
   const auto* order = GetProductByOrder(productID);
   const bool timed =
       order && (order->producttype() == Msg::GiftLimitTime || order->producttype() == Msg::GiftLimitTimeNum);
-  return !timed || order->deathtime() < TimeSystem::GetNowTimeStamp();
+  return !timed || order->deathtime() < engine::Clock::UnixSeconds();
 }
 
 FIELDS(MemIAP)

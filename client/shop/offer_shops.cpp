@@ -3,6 +3,7 @@
 #include "client/board/hud/panel_game_play_menu_controller.h"
 #include "client/board/hud/panel_game_play_money_info.h"
 #include "client/board/scene/game_play_scene.h"
+#include "client/board/scrolls/dlg_extract_merge_scroll.h"
 #include "client/board/scrolls/scroll_draw_panel.h"
 #include "client/core/lang_system.h"
 #include "client/core/time_system.h"
@@ -24,7 +25,7 @@ void DlgIAPShopItemController::OnCreated() {
   if (imageBgTouch && imageTouch) OnTap(imageBgTouch, this, [this] { imageTouch->onClick(); });
 }
 void DlgIAPShopItemController::OnLateFrame() {
-  if (textTime) ShowTimeLeft(*textTime, deathTime - TimeSystem::GetNowTimeStamp());
+  if (textTime) ShowTimeLeft(*textTime, deathTime - engine::Clock::UnixSeconds());
 }
 
 // --- the list ---
@@ -76,6 +77,8 @@ OfferShop::Row& OfferShop::ShowRow(Msg::EIAPProductType kind, const std::string&
     if (row->textTitle) row->textTitle->text = TableText(productID);
     if (const auto* product = Catalogue().GetProduct(productID); product && row->itemContext)
       ShowItems(row->itemContext, row->itemCell, product->items());
+    if (const auto countdown = row->textPrice->object().Find<UITextCDTimeController>())
+      countdown->endCallBack.Add(this, &OfferShop::Rebuild);  // the next award is due
   }
   row->object().Show();
   if (kind != Msg::IAPGem) row->object().SetSiblingIndex(listFirst->SiblingIndex());
@@ -149,22 +152,20 @@ void OfferShop::ShowGemPacks() {
 // --- the daily awards ---
 
 void OfferShop::InitImageBtn(const std::string& productID, engine::Ref<engine::Image> btn) {
-  constexpr int64_t day = 24 * 60 * 60;
   const auto* order = Catalogue().GetProductByOrder(productID);
   const bool claimable = order && IAPSystem::IsAwardDue(*order);
   const auto caption = btn->object().Child(0);
   if (order) ShowAvailable(*btn, *caption->Find<engine::Text>(), imageBtn, claimable);
   if (const auto countdown = caption->Find<UITextCDTimeController>()) {
     countdown->SetEnabled(order && !claimable);
-    const auto tomorrow = engine::Clock::Local(engine::Clock::UnixSeconds() + day);
-    countdown->deathTime = TimeSystem::DataTimeToUnixTimeStamp(TimeSystem::DayStar(tomorrow));
+    countdown->deathTime = TimeSystem::NextUTCDayStamp();
   }
   SetShown(btn->object().Child("ImageRedPoint"), claimable);
 }
 
 void OfferShop::GetMoneylyAward(const std::string& productID, engine::Ref<engine::Image> btn) {
   const auto* order = Catalogue().GetProductByOrder(productID);
-  if (!order || order->deathtime() < TimeSystem::GetNowTimeStamp()) {
+  if (!order || order->deathtime() < engine::Clock::UnixSeconds()) {
     UISystem::Instance().ShowAlertTableText("TEXT_IAP_MONEYLY_AWARD_TIMEOUT");
     return Rebuild();
   }
@@ -192,7 +193,7 @@ void DlgIAPShopNew::OnEnabled() {
 }
 void DlgIAPShopNew::OnDisabled() {
   OfferShop::OnDisabled();
-  if (MoneyBar()) MoneyBar()->ShowGoldGem();
+  if (MoneyBar() && !IsDlgOpen<DlgExtractMergeScroll>()) MoneyBar()->ShowGoldGem();
 }
 bool DlgIAPShopNew::CheckMSRedPoint() const { return draws->CheckMSRedPoint(); }
 

@@ -38,6 +38,7 @@ bool DlgIAPFirstGift::IsCanGetAward() { return HasShop() && IsFirstTime() && !Or
 void DlgIAPFirstGift::OnCreated() {
   item->InitData(firstGift.dragonID);
   item->ShowDragon();
+  SetShown(item->imageStar, false);  // the stars on it are those of the copy that the player owns
   SetShown(item, true);
   ShowPrice(*textPrice, firstGift.productID);
   OnTap(touchBtn, this, [this] {
@@ -48,9 +49,11 @@ void DlgIAPFirstGift::OnCreated() {
 void DlgIAPFirstGift::OnEnabled() {
   ShowTip(false);
   Catalogue().ListenWhileEnabled(this, &DlgIAPFirstGift::GoWhenBought, {EEventType::IAPBuyFinish});
+  GoWhenBought();
 }
 void DlgIAPFirstGift::OnDisabled() { ShowTip(true); }
-// A purchase from the last run is granted while this greets the player: he must not pay for it again.
+// The player must not pay for it again: the tutorial opens this though he has bought it in the shop, and a
+// purchase from the last run is granted while this greets him.
 void DlgIAPFirstGift::GoWhenBought() {
   if (OrderOf(firstGift)) object().Hide();
 }

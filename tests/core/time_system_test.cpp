@@ -2,14 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
+#include "tests/support/calendar.h"
 
+using VelGame::SetZone;
 using VelGame::TimeSystem;
 
 TEST(TimeSystem, CountsDaysByUtcAndReadsItsClocksByTheZone) {
-  const char* before = std::getenv("TZ");
-  const std::string zone = before ? before : "";
-  setenv("TZ", "UTC-8", 1);                    // eight hours ahead
+  SetZone("UTC-8");                            // eight hours ahead
   constexpr int64_t midnight = 1'709'596'800;  // 2024-03-05 00:00 UTC
   engine::Clock::Replace([] { return midnight + 60.; });
   EXPECT_TRUE(TimeSystem::NowNewDay(midnight - 60));
@@ -19,6 +18,9 @@ TEST(TimeSystem, CountsDaysByUtcAndReadsItsClocksByTheZone) {
   EXPECT_EQ(TimeSystem::DayStar(TimeSystem::UnixTimeStampToDateTime(midnight)).Text(), "2024-03-05 00:00:00");
   EXPECT_EQ(TimeSystem::GetNowTimeStamp(), midnight + 60);
   EXPECT_EQ(TimeSystem::GetNowUTCTimeStamp(), midnight + 60 - 8 * 3600);
+
+  SetZone("WINTER-2SUMMER,J1,J64/3");  // the clocks go back at that midnight: 2:30 comes before it and after
+  EXPECT_TRUE(TimeSystem::NowNewDay(midnight - 1800));
+  EXPECT_FALSE(TimeSystem::NowNewDay(midnight + 1800));
   engine::Clock::Replace(nullptr);
-  before ? setenv("TZ", zone.c_str(), 1) : unsetenv("TZ");
 }

@@ -114,6 +114,8 @@ void Mishaps::Book(server::Game& game, const Claim& claim) {
   diary_.Note("  buys " + claim.product);
   if (!claim.receipt.empty() && !verdict.itemret().empty() && !receiptsPaid_.insert(claim.receipt).second)
     diary_.Complain("One receipt has paid twice for " + claim.product);
+  if (!claim.receipt.empty() && verdict.reterr() != 0 && !isClientBehind)
+    diary_.Complain("The shop has taken money for " + claim.product + ", which the server refuses.");
   if (std::ranges::count(possible, Fault::cutInFrame) && dice_.Int(0, 4) == 0) {
     diary_.Note("FAULT: its answer is lost");
     isClientBehind = true;

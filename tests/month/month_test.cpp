@@ -1,5 +1,6 @@
 // A new player plays for a month, some minutes a day, while replies fail, connections break and the program
-// is ended. SEED=7 DAYS=365 MINUTES=10 plays another game; TRACE=1 prints each move.
+// is ended. SEED=7 DAYS=365 MINUTES=10 plays another game, in another time zone or season; TRACE=1 prints
+// each move.
 #include <malloc.h>
 
 #include "client/data/data_system.h"
@@ -7,10 +8,12 @@
 #include "client/net/client_system.h"
 #include "client/shop/local_purchases.h"
 #include "engine/objects/scene.h"
+#include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "platform/stand_ins.h"
 #include "tests/month/mishaps.h"
 #include "tests/month/wanderer.h"
+#include "tests/support/calendar.h"
 
 namespace VelGame {
 namespace {
@@ -35,6 +38,11 @@ class Month : public Wanderer {
     auto social = std::make_unique<platform::StandInSocial>();
     social->userId = "wanderer";
     outside.social = std::move(social);
+    const char* const zone = zones[seed % std::size(zones)];
+    SetZone(zone);
+    if (seed / std::size(zones) % 2 == 1) Skip(julyMorning - Calendar());
+    std::cout << "He begins in " << zone << " at " << engine::Clock::Local(int64_t(Calendar())).Text()
+              << ".\n";
     BeNewcomer();
     Launch();
   }
@@ -97,7 +105,7 @@ class Month : public Wanderer {
   }
   void Settle() override {
     PlayTest::Settle();
-    WatchScene();
+    if (world) WatchScene();
   }
   void WatchScene() {
     const std::string& name = Scenes::Get().ActiveName();

@@ -6,6 +6,7 @@
 #include "client/net/tcp_client.h"
 #include "engine/objects/routine.h"
 #include "engine/system/clock.h"
+#include "tests/support/calendar.h"
 #include "tests/support/player.h"
 
 using namespace VelGame;
@@ -193,12 +194,9 @@ TEST_F(Network, PingsWithTheLocalClock) {
     pong.set_sendtime(sent);
     return pong;
   });
-  setenv("TZ", "XXX-8", 1);
-  tzset();
+  SetZone("XXX-8");
   client.SendPing(30);
   Settle();
-  unsetenv("TZ");
-  tzset();
   EXPECT_NEAR(double(sent) / 1000, Calendar() + 8 * hour, 1);
   EXPECT_EQ(client.ping, 0);
 }

@@ -9,6 +9,7 @@
 #include "platform/stand_ins.h"
 #include "server/purchases.h"
 #include "tests/support/accounts.h"
+#include "tests/support/calendar.h"
 #include "tests/support/network.h"
 #include "tests/support/player.h"
 
@@ -188,7 +189,7 @@ TEST_F(Buying, GiftsAreLimitedUntilTheirPeriodEnds) {
   EXPECT_EQ(Gems(), 10);
   EXPECT_FALSE(IAPSystem::Instance().IsCanGetDailyFreeGift());
 
-  // The calendar begins on Friday, 15 January.
+  // The calendar begins on a Friday, the 15th of a month of 31 days.
   const struct {
     std::string tab, product, timeLeft;
   } gifts[] = {{"Daily", "dailygift.1", "15:59"},
@@ -212,6 +213,41 @@ TEST_F(Buying, GiftsAreLimitedUntilTheirPeriodEnds) {
     Buy("android." + gift.product + "/Button");
   }
   ExpectSameAfterLogin();
+}
+
+class BuyingAbroad : public Buying, public testing::WithParamInterface<std::tuple<const char*, bool>> {};
+INSTANTIATE_TEST_SUITE_P(InJanuaryAndJuly, BuyingAbroad,
+                         testing::Combine(testing::ValuesIn(zones), testing::Bool()));
+
+TEST_P(BuyingAbroad, DeadlinesAndCountdownsEndWithTheServersDay) {
+  const auto [zone, inJuly] = GetParam();
+  SetZone(zone);
+  if (inJuly) Skip(julyMorning - Calendar());
+  Skip(day);  // the last one of the limited offer's round
+  Enter();
+  OpenShop();
+  SkipToMidnight(30.9 * minute);
+  const std::string card = Offer("monthlycard");
+  Buy(card);
+  Tap(card);
+  TakeAwards();
+  EXPECT_THAT(Text(card), HasSubstr("00:30:"));
+  EXPECT_THAT(Text("android.limittimenumgift.1"), HasSubstr("00:30:"));
+  Tap("DlgIAPShopNew/Gifts/Button");
+  Buy("android.dailygift.1/Button");
+  EXPECT_EQ(Text("android.dailygift.1/Bought"), "1/1");
+
+  SkipToMidnight();
+  Run(1.2f);
+  EXPECT_EQ(Text("android.dailygift.1/Bought"), "0/1");
+  Back();
+  EXPECT_EQ(Text(card), TableText("TEXT_RECEIVE"));
+  EXPECT_FALSE(Sees("android.limittimenumgift.1"));
+
+  Skip(28 * day);
+  SkipToMidnight(minute);  // of the card's last day
+  Tap(Offer("monthlycard"));
+  EXPECT_EQ(Gems(), 300 + 100 + 120 + 100);
 }
 
 TEST_F(Buying, NothingComesOfACancelledOrARefusedPurchase) {
@@ -298,8 +334,12 @@ TEST_F(Buying, TheTipOffersTheNextGiftOnceItHasSlidIn) {
   EXPECT_NEAR(place(), screen.x - 62, 1);
   Look("tip");
   Tap("Hud/Offer/Main");
+  Look("first_gift");
+  EXPECT_FALSE(Sees("DlgIAPFirstGift/Stars")) << "they would be those of the copy that he owns";
   Buy("DlgIAPFirstGift/Buy");
   EXPECT_FALSE(Sees("Hud/Offer"));
+  OpenDlg<DlgIAPFirstGift>();  // as the tutorial does, whenever its lesson comes
+  EXPECT_FALSE(Sees("DlgIAPFirstGift"));
 
   Enter();
   Run(4.7f);

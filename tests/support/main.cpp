@@ -2,6 +2,7 @@
 #include "engine/scene/display.h"
 #include "engine/system/files.h"
 #include "engine/system/random.h"
+#include "tests/support/calendar.h"
 #include "tests/support/log_watch.h"
 #include "tests/support/settings.h"
 #include "tests/support/temp_folder.h"
@@ -10,7 +11,7 @@ namespace VelGame {
 namespace {
 
 // Gives each test the same beginning, whichever ran before it: an empty data folder, seeded chance, a watched
-// log.
+// log, the machine's time zone.
 class CleanStart : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     log_.emplace();
@@ -18,6 +19,7 @@ class CleanStart : public testing::EmptyTestEventListener {
     engine::Files::SetDataFolder(data_.emplace().Path());
     engine::Random::Shared().Seed(TestSeed());
     engine::Display::size = screen_;
+    SetZone(zone_.empty() ? nullptr : zone_.c_str());
   }
   void OnTestEnd(const testing::TestInfo&) override {
     log_.reset();
@@ -28,6 +30,7 @@ class CleanStart : public testing::EmptyTestEventListener {
   std::optional<LogWatch> log_;
   std::optional<TempFolder> data_;
   const engine::Vec2 screen_ = engine::Display::size;
+  const std::string zone_ = Setting("TZ");
 };
 
 }  // namespace

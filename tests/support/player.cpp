@@ -15,6 +15,7 @@
 #include "engine/system/files.h"
 #include "engine/system/preferences.h"
 #include "tests/support/accounts.h"
+#include "tests/support/calendar.h"
 #include "tests/support/network.h"
 #include "tests/support/settings.h"
 
@@ -23,7 +24,7 @@ namespace VelGame {
 using engine::Scenes;
 using engine::World;
 
-static constexpr double firstMorning = 1.8e9;
+static double FirstMorning() { return Setting("JULY").empty() ? januaryMorning : julyMorning; }
 
 static server::GameServer::Options ServerOptions(const std::atomic<double>& calendar) {
   server::GameServer::Options options;
@@ -32,7 +33,7 @@ static server::GameServer::Options ServerOptions(const std::atomic<double>& cale
   return options;
 }
 
-PlayTest::PlayTest() : seed(TestSeed()), calendar_(firstMorning), server(ServerOptions(calendar_)) {
+PlayTest::PlayTest() : seed(TestSeed()), calendar_(FirstMorning()), server(ServerOptions(calendar_)) {
   engine::Clock::Replace([this] { return Calendar(); });
   server.WithGame([this](server::Game& game) {
     game.random.seed(seed);

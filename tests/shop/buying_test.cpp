@@ -331,7 +331,7 @@ TEST_F(Buying, TheTipOffersTheNextGiftOnceItHasSlidIn) {
   OpenDlg<DlgIAPFirstGift>();  // while it slides
   Back();
   Run(4.7f);
-  EXPECT_NEAR(place(), screen.x - 62, 1);
+  EXPECT_NEAR(place(), screen.x - 52, 1);
   Look("tip");
   Tap("Hud/Offer/Main");
   Look("first_gift");

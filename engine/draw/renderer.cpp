@@ -48,6 +48,12 @@ void ClearFor(const Camera& camera) {
 
 }  // namespace
 
+Column Column::In(Vec2 windowSize) {
+  const Vec2 fit = windowSize / Display::size;
+  const Vec2 size = glm::max(glm::round(Display::size * std::min(fit.x, fit.y)), Vec2(1));
+  return {glm::floor((windowSize - size) / 2.f), size};
+}
+
 Renderer::Renderer()
     : quads_(glyphs_.Texture()),
       interface_(quads_, glyphs_, [this](Ref<Camera> camera) { return TargetOf(camera).texture; }) {}
@@ -113,16 +119,18 @@ Renderer::Target& Renderer::TargetOf(Ref<Camera> camera) {
     if (target->camera == camera) return *target;
   targets_.push_back(std::make_unique<Target>());
   targets_.back()->camera = camera;
-  targets_.back()->Begin(camera->PixelSize(), IsSmooth());
+  targets_.back()->Begin(PixelsOf(*camera), IsSmooth());
   return *targets_.back();
 }
 
-Vec2 Renderer::ColumnCorner(Vec2 windowSize) { return glm::floor((windowSize - Display::size) / 2.f); }
+Vec2 Renderer::PixelsOf(const Camera& camera) const {
+  return glm::max(glm::round(camera.PixelSize() * column_.size / Display::size), Vec2(1));
+}
 
 void Renderer::Draw(Vec2 windowSize) {
   quads_.BeginFrame();
   models_.BeginFrame();
-  corner_ = ColumnCorner(windowSize);
+  column_ = Column::In(windowSize);
   const auto& canvases = Canvas::All();
   interface_.Prepare(canvases);
   std::erase_if(targets_, [](auto& target) { return !target->camera; });
@@ -136,7 +144,7 @@ void Renderer::Draw(Vec2 windowSize) {
     }
     if (!interface_.Shows(camera)) continue;
     onto_ = &TargetOf(camera);
-    onto_->Begin(camera->PixelSize(), IsSmooth());
+    onto_->Begin(PixelsOf(*camera), IsSmooth());
     ClearFor(*camera);
     FindModels(*camera);
     DrawCamera(*camera);
@@ -159,11 +167,15 @@ void Renderer::Draw(Vec2 windowSize) {
   }
   drawCamerasUpTo(1e9f);
 
-  if (windowSize == Display::size) return;
+  if (windowSize == column_.size) return;
   constexpr Colour band{0.165f, 0.106f, 0.271f, 1};
   glEnable(GL_SCISSOR_TEST);
-  for (const Vec2 span : {Vec2(0, corner_.x), Vec2(corner_.x + Display::size.x, windowSize.x)}) {
-    glScissor(GLint(span.x), 0, GLsizei(span.y - span.x), GLsizei(windowSize.y));
+  const Vec2 low = column_.corner, high = low + column_.size;
+  for (const auto [from, to] : {std::pair(Vec2(0), Vec2(low.x, windowSize.y)),
+                                {Vec2(high.x, 0), windowSize},
+                                {Vec2(0), Vec2(windowSize.x, low.y)},
+                                {Vec2(0, high.y), windowSize}}) {
+    glScissor(GLint(from.x), GLint(from.y), GLsizei(to.x - from.x), GLsizei(to.y - from.y));
     Clear(band, GL_COLOR_BUFFER_BIT);
   }
   glDisable(GL_SCISSOR_TEST);
@@ -172,7 +184,8 @@ void Renderer::Draw(Vec2 windowSize) {
 void Renderer::BeginWindow() {
   onto_ = nullptr;
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
-  glViewport(GLint(corner_.x), GLint(corner_.y), GLsizei(Display::size.x), GLsizei(Display::size.y));
+  glViewport(GLint(column_.corner.x), GLint(column_.corner.y), GLsizei(column_.size.x),
+             GLsizei(column_.size.y));
 }
 
 void Renderer::FindModels(const Camera& camera) {
@@ -187,7 +200,7 @@ void Renderer::DrawOnWindow(const Camera& camera) {
   ClearFor(camera);
   FindModels(camera);
   if (IsSmooth() && !seen_.empty()) {
-    layer_.Begin(Display::size, true);
+    layer_.Begin(column_.size, true);
     Clear({0, 0, 0, 0}, GL_COLOR_BUFFER_BIT);
     DrawCamera(camera);
     layer_.Finish();
@@ -202,8 +215,8 @@ void Renderer::DrawOnWindow(const Camera& camera) {
 void Renderer::DrawCamera(const Camera& camera) {
   const bool hasDepth = !seen_.empty();  // flat things are drawn in order, and hide behind models only
   if (hasDepth) glClear(GL_DEPTH_BUFFER_BIT);
-  const ViewPoint from{camera.View(), camera.Projection(), camera.object().WorldPosition(),
-                       camera.PixelSize(), camera.lean};
+  const ViewPoint from{camera.View(), camera.Projection(), camera.object().WorldPosition(), PixelsOf(camera),
+                       camera.lean};
   const Mat4 view = from.projection * from.view;
   const Facing facing = FacingOf(camera);
 
@@ -246,7 +259,6 @@ void Renderer::DrawCamera(const Camera& camera) {
 }
 
 void Renderer::DrawFilter(const Camera& camera) {
-  const Vec2 size = camera.PixelSize();
   GLuint picture = 0;
   if (onto_) {
     onto_->Finish();
@@ -256,11 +268,11 @@ void Renderer::DrawFilter(const Camera& camera) {
     if (!below_) glGenTextures(1, &below_);
     picture = below_;
     glBindTexture(GL_TEXTURE_2D, below_);
-    glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB8, GLint(corner_.x), GLint(corner_.y), GLsizei(size.x),
-                     GLsizei(size.y), 0);
+    glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB8, GLint(column_.corner.x), GLint(column_.corner.y),
+                     GLsizei(column_.size.x), GLsizei(column_.size.y), 0);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
   }
-  quads_.DrawFilter(camera.filter, picture, size, Seconds());
+  quads_.DrawFilter(camera.filter, picture, camera.PixelSize(), Seconds());
 }
 
 }  // namespace engine

@@ -5,6 +5,12 @@
 
 namespace engine {
 
+// The part of a window that shows the world: Display::size, as large as it fits, in the middle.
+struct Column {
+  Vec2 corner{0}, size{0};  // in the window's pixels, from its lower left corner
+  static Column In(Vec2 windowSize);
+};
+
 // Owned by the window. Only reads the world, never changes it.
 class Renderer {
  public:
@@ -12,10 +18,8 @@ class Renderer {
   ~Renderer();
   Renderer(const Renderer&) = delete;
 
-  // Into a column of Display::size in the middle of a window of this size.
-  void Draw(Vec2 windowSize);
-  static Vec2 ColumnCorner(Vec2 windowSize);  // its lower left one
-  size_t Bytes() const;                       // what it holds on the graphics card
+  void Draw(Vec2 windowSize);  // into its column
+  size_t Bytes() const;        // what it holds on the graphics card
   int DrawCount() const { return quads_.DrawCount() + models_.DrawCount(); }  // of the last frame
 
  private:
@@ -33,6 +37,7 @@ class Renderer {
     size_t Bytes() const;
   };
   Target& TargetOf(Ref<Camera> camera);
+  Vec2 PixelsOf(const Camera& camera) const;  // of its picture, as large as the window shows it
   void BeginWindow();
   void FindModels(const Camera& camera);
   void DrawOnWindow(const Camera& camera);
@@ -43,7 +48,7 @@ class Renderer {
   QuadPainter quads_;
   ModelPainter models_;
   InterfacePainter interface_;
-  Vec2 corner_{0};          // of the column, in the window
+  Column column_;
   Target layer_;            // for cameras of the screen whose models get soft edges
   Target* onto_ = nullptr;  // what is being drawn on; none: the window itself
   std::vector<std::unique_ptr<Target>> targets_;

@@ -40,9 +40,11 @@ void HandOnKey(Pointer& pointer, const SDL_KeyboardEvent& event) {
 }
 
 // Touches come as the mouse too, and of several fingers only the first one does.
-void HandOn(Pointer& pointer, const SDL_Event& event, Vec2 corner) {
+void HandOn(Pointer& pointer, const SDL_Event& event, Vec2 windowSize) {
   const auto point = [&](int x, int y) {
-    return Vec2(float(x) + 0.5f, Display::size.y - float(y) - 0.5f) - corner;
+    const Column column = Column::In(windowSize);
+    const Vec2 pixel(float(x) + 0.5f, windowSize.y - float(y) - 0.5f);
+    return (pixel - column.corner) * (Display::size / column.size);
   };
   switch (event.type) {
     case SDL_MOUSEBUTTONDOWN:
@@ -88,6 +90,11 @@ Vec2 FitDisplay(Vec2 size) {
   return fit < 1 ? glm::floor(size * fit * besideTitleBar) : size;
 }
 
+// The largest part of a window that has the shape of a phone: from 9:20 to 9:16.
+Vec2 PhoneIn(Vec2 window) {
+  return glm::min(window, Vec2(std::ceil(window.y * 9 / 16), std::floor(window.x * 20 / 9)));
+}
+
 }  // namespace
 
 struct Window::Screen {
@@ -97,12 +104,6 @@ struct Window::Screen {
   std::vector<uint8_t> pixels;  // of the frame below, from the lowest row up
   int64_t pixelsOf = -1;
   Vec2 size{0};
-
-  void Resize(Vec2 to) {
-    constexpr float widest = 9.f / 16;  // of phones
-    size = to;
-    Display::size = {std::min(to.x, std::ceil(to.y * widest)), to.y};
-  }
 
   // A window's picture can't be read once it is shown, so it is drawn once more.
   const std::vector<uint8_t>& Pixels() {
@@ -145,7 +146,8 @@ Window::Window(const WindowSettings& settings) {
     throw std::runtime_error(std::string("This display can't show OpenGL ES 3: ") + SDL_GetError());
   SDL_GL_SetSwapInterval(0);  // the frame keeps its own time
   SDL_DisableScreenSaver();
-  screen_->Resize(size);
+  screen_->size = size;
+  Display::size = PhoneIn(size);
   screen_->renderer = std::make_unique<Renderer>();
 }
 
@@ -177,8 +179,8 @@ bool Window::Frame(World& world, float delta) {
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) return false;
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
-      screen_->Resize({event.window.data1, event.window.data2});
-    HandOn(world.Part<Pointer>(), event, Renderer::ColumnCorner(screen_->size));
+      screen_->size = {event.window.data1, event.window.data2};
+    HandOn(world.Part<Pointer>(), event, screen_->size);
   }
   AskForText(world.Part<Pointer>());
   world.Part<Drawing>().renderer = screen_->renderer.get();

@@ -12,9 +12,9 @@ struct WindowSettings {
   std::string title = "A dragon game";
 };
 
-// Makes the display ready for drawing; while it exists, each
-// frame of the world is drawn in it. There can be only one. The world gets a portrait
-// column of it, with calm bands at both sides of a wide window.
+// Makes the display ready for drawing; while it exists, each frame of the world is drawn in it. There can be
+// only one. The world gets a column of it in a phone's shape, with calm bands around it. As on a phone, the
+// world's pixels never change: whatever size the window gets later, they are only drawn larger or smaller.
 class Window {
  public:
   // Throws std::runtime_error, with what to do, when there is no display.

@@ -13,7 +13,8 @@ namespace {
 
 class BoardWindow : public PlaySceneTest {
  protected:
-  engine::Window window{{.size = {540, 1200}, .title = "Board"}};
+  Vec2 size{540, 1200};
+  engine::Window window{{.size = size, .title = "Board"}};
 
   BoardWindow() { screen = engine::Display::size; }
   ~BoardWindow() override { Quit(); }
@@ -30,9 +31,17 @@ class BoardWindow : public PlaySceneTest {
       Settle();
     }
   }
+  void Resize(Vec2 to) {
+    size = to;
+    Do(engine::Format("search --name '^Board$' windowsize --sync %1 {0} {1}", int(to.x), int(to.y)));
+  }
+  // Where a player finds a point of the game: all of it is shown, as large as it fits, in the middle.
+  Vec2 InWindow(Vec2 point) const {
+    return size / 2.f + (point - screen / 2.f) * std::min(size.x / screen.x, size.y / screen.y);
+  }
   void PointAt(Vec2 point) {
-    Do("mousemove " + std::to_string(int(point.x)) + " " +
-       std::to_string(int(engine::Display::size.y - point.y)));
+    const Vec2 pixel = InWindow(point);
+    Do(engine::Format("mousemove {0} {1}", int(pixel.x), int(size.y - pixel.y)));
   }
   void DragByHand(Dragon dragon, Vec2 to, const std::string& picture) {
     const Vec2 from = PlaceOf(dragon), goal = to - Overlay(dragon)->dragOffset;
@@ -73,4 +82,29 @@ TEST_F(BoardWindow, HatchesMergesAndLinesUpByHand) {
   EXPECT_EQ(4, team[1]->GridId);
   Run(0.5f);
   Picture("end");
+}
+
+TEST_F(BoardWindow, KeepsEverythingInItsPlaceWhenItsSizeChanges) {
+  Enter(Stored({{0, 2}, {1, 2}, {5, 3}, {6, 4}}));
+  const auto& little = scene->memData->playerLitDragonList;
+  auto& mark = At("Canvas/Top").AddChild("Mark").Add<engine::Image>();
+  mark.colour = engine::Colour{0, 1, 0};
+  mark.rect().SetSize({40, 40});
+  mark.object().SetWorldPosition({100, 900, 0});
+  int step = 2;
+  for (const Vec2 to : {Vec2(300, 1200), Vec2(540, 400), Vec2(540, 1200)}) {
+    const std::string name = engine::Format("{0}x{1}", int(to.x), int(to.y));
+    SCOPED_TRACE(name);
+    Resize(to);
+    EXPECT_EQ(window.PixelAt(InWindow({100, 900})), *mark.colour);
+    std::vector<Dragon> pair;
+    for (auto& dragon : little) {
+      const Vec2 slot(scene->gridController->GetPosByGridId(dragon->GridId));
+      EXPECT_LT(glm::distance(PlaceOf(dragon), slot), 1);
+      if (dragon->stData->id() == step) pair.push_back(dragon);
+    }
+    DragByHand(pair.at(0), PlaceOf(pair.at(1)), "resized_" + name);
+    Run(1);
+    ASSERT_EQ(Little().back(), ++step);
+  }
 }

@@ -77,12 +77,18 @@ TEST(Windows, GiveModelsSoftEdgesAtFullQualityAlsoAboveACanvas) {
   Material::Find("model")->SetShader("Standard");
 }
 
-TEST(Windows, KeepAPortraitColumnWhenTheyAreWide) {
-  Window window({.size = {300, 160}});
-  World world;
-  AddImage(world, {9000, 9000});
-  window.Frame(world);
-  EXPECT_EQ(Display::size, Vec2(90, 160));
-  for (const auto& [x, isInside] : {std::pair{104, false}, {105, true}, {194, true}, {195, false}})
-    EXPECT_EQ(window.PixelAt({x, 80}).g > 0.9f, isInside) << x;
+TEST(Windows, KeepAPhonesColumnWhenTheyAreWideOrNarrow) {
+  struct {
+    Vec2 window, column, corner;
+  } const cases[] = {{{300, 160}, {90, 160}, {105, 0}}, {{90, 300}, {90, 200}, {0, 50}}};
+  for (auto& one : cases) {
+    Window window({.size = one.window});
+    World world;
+    AddImage(world, {9000, 9000});
+    window.Frame(world);
+    EXPECT_EQ(Display::size, one.column);
+    const auto isInside = [&](Vec2 pixel) { return window.PixelAt(pixel).g > 0.9f; };
+    EXPECT_TRUE(isInside(one.corner) && isInside(one.corner + one.column - 1.f));
+    EXPECT_FALSE(isInside(one.corner - 1.f) || isInside(one.corner + one.column));
+  }
 }

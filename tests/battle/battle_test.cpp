@@ -254,7 +254,7 @@ TEST_F(Shots, OfLittleDragonsComeFasterWhileThePlayerTaps) {
 }
 
 TEST_F(Shots, MayShootAgainOnTheirWayAndAtTheirEnd) {
-  const auto fire = [&](const std::string& carried) {
+  const auto fire = [&](const std::string& carried, int frames = 29) {
     auto& overlay = shooter->object();
     const engine::Document document("carried.json", R"({ "active": false, "BulletFirePointController": {
         "bulletObject": "@battle/weapons/dart_1", "bulletCfg": { "BulletMoveLineCfg": { "liveMaxTime": 1000 } }, )" +
@@ -265,7 +265,7 @@ TEST_F(Shots, MayShootAgainOnTheirWayAndAtTheirEnd) {
     EXPECT_THAT(errors, testing::IsEmpty());
     Arm(R"("bindFirePointId": 0, "bulletSplitDpsPercent": 0.6, "fireSchedule": { "NormalFireSchedule": { "fireCD": 1 } },
            "bulletCfg": { "BulletMoveLineCfg": { "speed": 600, "liveMaxTime": 0.5 } })");
-    Frames(29);
+    Frames(frames);
     std::vector<int> places;
     float share = 0;
     for (auto& bullet : Flying()) {
@@ -283,6 +283,9 @@ TEST_F(Shots, MayShootAgainOnTheirWayAndAtTheirEnd) {
   const auto way = fire(R"("fireSchedule": { "NormalFireSchedule": { "fireCD": 0.2 } })");
   EXPECT_THAT(way.first, testing::ElementsAre(0, 120, 240));
   EXPECT_FLOAT_EQ(0.4f * 0.2f / 0.5f, way.second);
+  // No flight is as long as the delay: not the first, nor the next one of the same bullet.
+  EXPECT_THAT(fire(R"("fireSchedule": { "NormalFireSchedule": { "fireDelay": 0.7 } })", 59).first,
+              testing::IsEmpty());
 }
 
 TEST_F(Shots, SwingWithTheirFirePoint) {
@@ -391,6 +394,11 @@ TEST_F(Raid, WaitsForItsBossToBeAnnounced) {
   stages.memData->SendEvent(E::CleanNPCWave);
   EXPECT_FALSE(ComeWithin(20));
   stages.JumpToStageChapterEvent({}, 9);
+  EXPECT_FALSE(ComeWithin(20));
+  stages.memData->SendEvent(E::StageBossWarningEnd, stages.memData);
+  stages.StopStage();  // a quick battle begins before he is there, and leads to another boss
+  stages.JumpToStageChapterEvent({}, 19);
+  stages.BeginStage();
   EXPECT_FALSE(ComeWithin(20));
   stages.memData->SendEvent(E::StageBossWarningEnd, stages.memData);
   EXPECT_TRUE(ComeWithin(3));

@@ -76,6 +76,18 @@ TEST_F(Travel, AQuickBattleThatFailsCostsNothing) {
   EXPECT_EQ(Text("Board/QuickBattle"), "1");
 }
 
+TEST_F(Travel, AQuickBattleToTheLargestNumberStillMeetsEnemies) {
+  server.Answer<Msg::QuickBattle>([](server::Game&, auto&) {
+    return Parse<Msg::QuickBattleResponse>("offlineReward { offStageNum: 10 nowStageNum: 2147483647 }");
+  });
+  EnterAt(10);
+  Rush();
+  Await("DlgQuickBattleResult");
+  EXPECT_EQ(Stage().StageNum, GameCfg::StageMaxLevel - 1);
+  enemies = true;
+  RunUntil([] { return !GamePlayScene::Instance->memData->npcDragonList.empty(); }, 10);
+}
+
 TEST_F(Travel, NeitherBeginsTooEarlyNorWhileAStageEnds) {
   EnterAt(9);
   Rush();

@@ -78,6 +78,14 @@ TEST_F(ArenaScene, TwoRoundsOfThreeWinTheHigherArena) {
   ExpectSameAfterLogin();
 }
 
+TEST_F(ArenaScene, ARoundThatOneSideStaysAwayFromIsOverAtOnce) {
+  Begin({.arenaType = EGameArenaType::AdcPvp,
+         .playerDragons = Formation({21, -1, -1, -1, -1, -1, 27}),
+         .enemyDragons = Formation({-1, -1, -1, 34})});
+  Await("DlgArenaSuccess", 7);
+  EXPECT_EQ(ArenaSystem::Instance().memArena->successCount, 2);
+}
+
 TEST_F(ArenaScene, AConnectionCutInTheFightLeadsToTheTitleAndEndsItsClock) {
   GameArenaScene::DebugSetDragon();
   Begin(*GameArenaScene::LoadData);

@@ -14,13 +14,13 @@ static void Finish(bool allNPCDie, bool allPlayerDie) {
 void FightJudge::BeginFight() {
   Table().Result() = Msg::Run;
   Table().battleTime = 0;
-  hasDeath_ = false;
+  isVerdictDue_ = false;
 }
 
 // The clock goes on after the end: the time that the arena reports includes the pause before its report.
 void FightJudge::AfterFrame() {
   bool allNPCDie, allPlayerDie;
-  if (std::exchange(hasDeath_, false) && CheckBattleEnd(allNPCDie, allPlayerDie))
+  if (std::exchange(isVerdictDue_, false) && CheckBattleEnd(allNPCDie, allPlayerDie))
     Finish(allNPCDie, allPlayerDie);
   auto& fight = Table();
   fight.battleTime = std::min(fight.battleTime + engine::Now().delta, float(fight.MaxTime()));
@@ -54,13 +54,17 @@ bool FightJudge::CheckBattleTime() {
   return true;
 }
 
-void ArenaSystem::Reset() {
+void ArenaSystem::BeginRound() {
   BeginFight();
+  JudgeThisFrame();  // a side may have nobody who could fall
+}
+void ArenaSystem::Reset() {
+  BeginRound();
   memArena->arenaStep = 1;
   memArena->successCount = memArena->failedCount = 0;
 }
 void ArenaSystem::NextWave() {
-  BeginFight();
+  BeginRound();
   ++memArena->arenaStep;
 }
 

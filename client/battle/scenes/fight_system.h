@@ -54,10 +54,11 @@ class FightJudge {
  protected:
   ~FightJudge() = default;
   void BeginFight();
-  void OnDragonEvent(EEventType type) { hasDeath_ |= type == EEventType::DragonMapDead; }
+  void JudgeThisFrame() { isVerdictDue_ = true; }
+  void OnDragonEvent(EEventType type) { isVerdictDue_ |= type == EEventType::DragonMapDead; }
 
  private:
-  bool hasDeath_ = false;  // judged when the frame is over: who falls with the last enemy has lost
+  bool isVerdictDue_ = false;  // when the frame is over: who falls with the last enemy has lost
 };
 
 // The judge of the tower. It owns the fight's table.
@@ -81,6 +82,9 @@ class ArenaSystem : public Singleton<ArenaSystem>, public FightJudge {
   void Reset();  // a new match
   void NextWave();
   void OnGameArenaEvent(EEventType type, const GEventArg&) { OnDragonEvent(type); }
+
+ private:
+  void BeginRound();
 };
 
 }  // namespace VelGame

@@ -14,7 +14,7 @@ void NPCController::OnDestroyed() { DropWaves(); }
 
 void NPCController::InitCurrGroup() {
   if (!playNPCWave) return engine::Log::Info("no wave starts: the scene still holds them back");
-  if (!stage_) return;
+  if (!stage_ || isStopAddWave_) return;
   MemStageChapter& stage = *stage_;
   for (;; ++stage.waveIdx) {
     const int32_t index = stage.waveIdx;
@@ -90,7 +90,7 @@ void NPCController::OnFrame() {
       if (waves_[i]) waves_[i]->tick(delta);
     std::erase_if(waves_, [](auto& wave) { return !wave; });
   }
-  if (waveDelayTime_ < 0 || isStopAddWave_) return;
+  if (waveDelayTime_ < 0) return;
   waveDelayTime_ -= delta;
   if (waveDelayTime_ < 0) NextWave();
 }
@@ -127,7 +127,6 @@ void NPCController::OnGameEvent(EEventType type, const GEventArg& arg) {
     case EEventType::GoBackFiveStage: {
       const auto* stage = arg.Get<engine::Ref<MemStageChapter>>(0);
       isStopAddWave_ = stage && *stage && (*stage)->IsBoss();
-      if (isStopAddWave_) return;  // until the boss has been announced
       DropWaves();
       return InitCurrGroup();
     }

@@ -52,7 +52,11 @@ engine::Routine QuickBattleEffectController::IE_QuickBattle() {
     Player().AddRes(EPlayerResType::QuickBattleCount, 1);
     co_return goOnAt(stages.memData->StageNum);
   }
-  const int32_t reached = std::max(reply->offlinereward().nowstagenum(), 0);
+  // Beyond the map's end it leads only as far as the player has been: there may be no enemies for more.
+  const auto& step = stages.memData->StageStepRes;
+  const int32_t farthest =
+      std::max({GameCfg::StageMaxLevel - 1, stages.memData->StageNum, step ? step->maxstagenum() : 0});
+  const int32_t reached = std::clamp(reply->offlinereward().nowstagenum(), 0, farthest);
   GamePlayScene::Instance->levelBarController->GoNextLevel(
       reached - std::clamp(reply->offlinereward().offstagenum(), 0, reached));
   co_await engine::Seconds(1);

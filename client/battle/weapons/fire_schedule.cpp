@@ -46,7 +46,7 @@ void BaseFireSchedule::Advance(float delta) {
     constexpr float rounding = 1e-4f;  // else three frames of 1/30 s don't make 0.1 s
     if (waited_ < pause_ * pauseScale_ - rounding) return;
     pause_ = 0;
-    isStarting_ = false;
+    if (std::exchange(isStarting_, false)) delayed_ = true;  // a reset in that wait has had its delay
   }
   const int32_t count = BulletsPerVolley() > 0 ? VolleyCount() : 0;
   while (pause_ <= 0) {

@@ -17,10 +17,10 @@ class BaseFireSchedule : public engine::Asset {
   float fireDelay = 0;  // from the start of a run to its first shot, and again after a reset
 
   void Init(FirePointController& firePoint);
-  virtual void Reset() { delayed_ = isStarting_; }  // the first shot waits again, unless it still does
-  void Begin();                                     // a new run: a cycle under way is forgotten
-  void Advance(float delta);                        // one frame
-  virtual void ShootOnce() {}  // one volley out of turn: when the bullet that carries it ends
+  virtual void Reset() { delayed_ = false; }  // the first shot waits again, unless it still does
+  void Begin();                               // a new run: a cycle under way is forgotten
+  void Advance(float delta);                  // one frame
+  virtual void ShootOnce() {}                 // one volley out of turn: when the bullet that carries it ends
 
   // What one bullet carries: 0.5 is half a second of the dragon's damage.
   virtual float GetDPSPercent() const;

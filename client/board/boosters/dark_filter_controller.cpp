@@ -26,10 +26,10 @@ void DarkFilterController::StopDraken() {
 
 void DarkEffect::OnEnabled() {
   mainCamera_ = object().Find<engine::Camera>();
-  if (mainCamera_) mainCamera_->filter = std::make_shared<engine::Material>("Gloam/DarkEffect");
+  mainMaterial_ = std::make_shared<engine::Material>("Gloam/DarkEffect");
 }
 void DarkEffect::OnDisabled() {
-  if (mainCamera_) mainCamera_->filter = nullptr;
+  if (mainCamera_ && mainCamera_->filter == mainMaterial_) mainCamera_->filter = nullptr;
 }
 void DarkEffect::OnLateFrame() {
   if (!mainCamera_) return;
@@ -39,7 +39,8 @@ void DarkEffect::OnLateFrame() {
         item.target ? mainCamera_->WorldToScreen(item.target->WorldPosition()) : engine::Vec3(0);
     circles.emplace_back(point.x, engine::Display::size.y - point.y, item.radius, 0);
   }
-  auto& material = *mainCamera_->filter;
+  mainCamera_->filter = mainMaterial_;  // a camera has one filter, and the darkness comes before any other
+  auto& material = *mainMaterial_;
   material.Set("_SmoothLength", smoothLength);
   material.Set("_DarkColor", darkColor);
   material.Set("_ItemCnt", int(circles.size()));

@@ -44,6 +44,7 @@ class DarkEffect : public engine::Component {
 
  private:
   engine::Ref<engine::Camera> mainCamera_;
+  std::shared_ptr<engine::Material> mainMaterial_;
 };
 
 // The badge of a locked place of the little dragons: a sign on its ground. It only shows.

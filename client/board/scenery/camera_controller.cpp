@@ -33,6 +33,7 @@ void CameraEffect::OnEnabled() {
 }
 void CameraEffect::OnLateFrame() {
   if (!material_) return;
+  if (auto& filter = object().Find<engine::Camera>()->filter; !filter) filter = material_;  // another had it
   material_->Set("_Brightness", brightness);
   material_->Set("_Saturation", saturation);
   material_->Set("_Contrast", contrast);

@@ -109,7 +109,9 @@ engine::Routine DlgAchievementList::ReceiveRewards(int32_t achievementId) {
   if (const auto place = achievements_.find(achievementId); reply && place != achievements_.end())
     for (auto& result : reply->itemexecret())
       if (result.staticid() == GameCfg::ItemGemID) FlyGems(place->second, GetShowLootNum(result.num()));
-  co_await GetAchievements();
+  // A row that still flashes has yet to send its claim, and would lose it with the list. It asks after that.
+  const auto rows = scrollviewContent->FindAllBelow<AchievementListItem>();
+  if (std::ranges::none_of(rows, [](auto& row) { return row->seq.IsPlaying(); })) co_await GetAchievements();
 }
 
 void DlgAchievementList::FlyGems(Ref<engine::Object> from, int32_t num) {

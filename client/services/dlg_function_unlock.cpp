@@ -39,10 +39,10 @@ void DlgFunctionUnlock::Show(Msg::EUnlockFuncType lockType) {
   light->SetRotation(engine::Vec3(0));
   seq_.Kill();
   seq_ = engine::Sequence(this);
-  seq_.Call([this, lockType] { Begin(lockType); })
-      .Append(engine::RotateTo(light, {0, 0, 100}, 3))
+  seq_.Append(engine::RotateTo(light, {0, 0, 100}, 3))
       .Join(engine::ScaleTo(light, 1, 2))
       .Call([this, lockType] { End(lockType); });
+  Begin(lockType);  // at once: whatever waits for a free board would slip into a gap
 }
 void DlgFunctionUnlock::Begin(Msg::EUnlockFuncType lockType) {
   const UnlockData& data = dataList[size_t(GetIdx(lockType))];

@@ -185,6 +185,11 @@ void DlgTeamInfo::ShowMode(bool isEditing) {
 
 void DlgTeamInfo::SwitchMode(bool isEditing) {
   ShowMode(isEditing);
+  if (isEditing) {  // a dragon may have joined behind the dialog
+    nowStageSupDragon = StoredTeam(teamList.size());
+    SetDragonPowers();
+    SetAuraInfo();
+  }
   for (size_t slot = 0; slot < teamList.size(); ++slot) ShowSlot(slot, isEditing);
   if (!isEditing) SaveTeam();
   InitBigCardListState();
@@ -231,10 +236,8 @@ void DlgTeamInfo::SaveTeam() {
   StageSystem::Instance().RestarNowStage();
 }
 
-void DlgTeamInfo::OnClose() {
-  if (!IsConfirm()) SaveTeam();
-  Close();
-}
+// Saves nothing: what was confirmed is stored already, and a dragon may have joined that team since.
+void DlgTeamInfo::OnClose() { Close(); }
 
 // --- DlgTeamBuffInfo ---
 

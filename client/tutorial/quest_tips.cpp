@@ -9,7 +9,6 @@ namespace VelGame {
 
 using engine::Vec2;
 
-static constexpr float textWidth = 600;
 static constexpr Vec2 foldedPlace{-10, 0};
 
 static MemGuide& Quest() { return *GuideSystem::Instance().memData; }
@@ -100,9 +99,10 @@ void UIQuestTips::CloseTips() {
 }
 void UIQuestTips::AppendTextMove(bool unfolds) {
   if (unfolds) seq_.Call([this] { panelQuestInfo->Show(); });
+  const Vec2 toTextsEnd(textPlace_.x + panelQuestInfo->rect()->Width(), touchSize_.y);
   seq_.Append(engine::Fade(panelQuestInfo, unfolds, 0.5f))
       .Join(engine::MoveAnchoredTo(panelQuestInfo, unfolds ? textPlace_ : foldedPlace, 0.25f))
-      .Join(engine::SizeTo(panelTouch->object(), touchSize_ + Vec2(unfolds ? textWidth : 0, 0), 0.25f));
+      .Join(engine::SizeTo(panelTouch->object(), unfolds ? toTextsEnd : touchSize_, 0.25f));
   if (!unfolds) seq_.Call([this] { panelQuestInfo->Hide(); });
 }
 

@@ -9,7 +9,8 @@ namespace VelGame {
 
 void DlgNote::OnLateFrame() {
   textTime->object().Parent()->SetActive(noteTime != 0);
-  textTime->text = engine::TimeText(std::max<int64_t>(0, noteTime - DataSystem::GetNowTimeStamp()));
+  const int64_t now = DataSystem::GetNowTimeStamp();
+  textTime->text = engine::TimeText(std::max(noteTime, now) - now);
 }
 
 void DlgDetails::OnCreated() {
@@ -27,6 +28,7 @@ void DlgDetails::SetCatcher(bool on) {
 void DlgDetails::ShowDetails(engine::Object& parent, const std::string& titleStr,
                              const std::string& textStr) {
   if (!DlgContainer_) return;
+  control_ = parent;
   engine::Log::Info(engine::Format("Screen:{0}x{1}", engine::Display::size.x, engine::Display::size.y));
   engine::Log::Info(engine::Format("Parent:{0},{1}", parent.WorldPosition().x, parent.WorldPosition().y));
   if (auto button = object().Find<engine::Button>()) button->SetEnabled(true);
@@ -56,6 +58,10 @@ void DlgDetails::OnClose() {
   if (!DlgContainer_ || !DlgContainer_->IsActive()) return;
   SetCatcher(false);
   DlgContainer_->Hide();
+}
+// A control that is gone or switched off hears no release.
+void DlgDetails::OnLateFrame() {
+  if (!control_ || !control_->IsActive() || !engine::Pointer::Get().IsPressed()) OnClose();
 }
 
 void ShowDlgDetailsController::OnStarted() {

@@ -16,7 +16,7 @@ class DlgNote : public engine::Component {
   void OnLateFrame() override;
 };
 
-// A bubble with a title and a text beside a control. There is one; whoever shows it closes it, too.
+// A bubble with a title and a text beside a control. There is one; it never outlasts the hold.
 class DlgDetails : public engine::Component {
   COMPONENT(DlgDetails)
  public:
@@ -29,10 +29,11 @@ class DlgDetails : public engine::Component {
 
  protected:
   void OnCreated() override;
+  void OnLateFrame() override;
 
  private:
   void SetCatcher(bool on);
-  engine::Ref<engine::Object> DlgContainer_;
+  engine::Ref<engine::Object> DlgContainer_, control_;
 };
 
 // Beside a TouchController: shows the bubble while the control is held.

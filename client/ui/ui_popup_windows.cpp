@@ -112,11 +112,15 @@ void UIPopupWindows::AddPopupWindows(UIPopupEnum itemEnum, int32_t count) {
   const auto& function = KindOf(itemEnum).function;
   if (function && !DataSystem::Instance().IsUnlockFunc(*function)) return;
   if (const auto item = Shown(itemEnum)) return item->ShowViewAgain(count);
-  if (const int32_t idx = GetCurrIdx(); idx != -1) return AddNewItem(itemEnum, idx, count);
-  if (const auto waits = FindWaiting(itemEnum); waits != waiting_.end())
+  const auto waits = FindWaiting(itemEnum);
+  if (const int32_t idx = GetCurrIdx(); idx != -1) {
+    if (waits != waiting_.end()) waiting_.erase(waits);
+    AddNewItem(itemEnum, idx, count);
+  } else if (waits != waiting_.end()) {
     waits->count += count;
-  else
+  } else {
     waiting_.push_back({itemEnum, count});
+  }
 }
 void UIPopupWindows::AddPopupWindowsOnlyOne(UIPopupEnum itemEnum) {
   if (!HasPopup(itemEnum)) AddPopupWindows(itemEnum, 0);

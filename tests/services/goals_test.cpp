@@ -1,6 +1,7 @@
 // Achievements, daily tasks, and the notice that they have opened.
 #include "client/services/dlg_daily_task.h"
 #include "client/services/dlg_function_unlock.h"
+#include "client/ui/panel_dialog_controller.h"
 #include "tests/services/services.h"
 
 namespace VelGame {
@@ -28,6 +29,17 @@ TEST_F(Goals, AnAchievementIsClaimedOnce) {
   EXPECT_THAT(Text("achievement_row[0]"), HasSubstr("60/100"));
   EXPECT_FALSE(HasDot("Achievements") || HasPopup(Popup::Achievement));
   ExpectSameAfterLogin();
+  EXPECT_FALSE(HasDot("Achievements"));
+}
+
+TEST_F(Goals, TwoAchievementsTappedInOneBreathAreBothClaimed) {
+  Enter("player { gem: 0 } deeds { key: 4 value: 1 } deeds { key: 2 value: 100 }");
+  OpenFromMenu("Achievements");
+  Tap("achievement_row[0]/Button");
+  Run(0.15f);
+  Tap("achievement_row[1]/Button");
+  Run(1);
+  EXPECT_EQ(Gems(), 60);
   EXPECT_FALSE(HasDot("Achievements"));
 }
 
@@ -122,13 +134,15 @@ TEST_F(Goals, FunctionsAreAnnouncedOneAfterTheOther) {
   Run(1);
   Look("unlock");
   EXPECT_EQ(Text("DlgFunctionUnlock/Name"), "Medals");
+  UISystem::Instance().panelDlg->ToOpenDlg("DlgMailList", 0);
   Run(2);
+  EXPECT_THAT(OpenDialogs(), ElementsAre("DlgFunctionUnlock")) << "nothing slips in between two";
   EXPECT_EQ(Text("DlgFunctionUnlock/Name"), "Tasks");
   EXPECT_TRUE(HasPopup(Popup::Achievement));
   Back();  // this one is cut short
   Run(3.3f);
   EXPECT_FALSE(Sees("DlgFunctionUnlock") || HasPopup(Popup::DailyTask));
-  EXPECT_TRUE(HasDot("Tower"));
+  EXPECT_TRUE(HasDot("Tower") && Sees("DlgMailList"));
 }
 
 }  // namespace

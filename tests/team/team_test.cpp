@@ -92,6 +92,22 @@ TEST_F(Team, LockedSlotsTakeNobodyAndClosingDropsTheEdits) {
   EXPECT_EQ(Sent<Msg::UpdateStageDragons>(), 0);
 }
 
+TEST_F(Team, ADragonThatJoinsBehindTheDialogStays) {
+  EnterWithFour();
+  const auto join = [](int id, int slot) {
+    MemGamePlay::OfPlayScene()->CreateNewItemDragonEvent(id, 0, 0, slot);
+  };
+  join(mare, 2);
+  Tap("DlgTeamInfo/Close");
+  EXPECT_TRUE(DataSystem::Instance().SupDragonInTeam(mare));
+  RunUntil([] { return !GamePlayScene::Instance->IsBoardBusy(); });  // its entrance
+  Open();
+  join(hero, 3);
+  Tap("DlgTeamInfo/Edit");
+  Tap("DlgTeamInfo/Confirm");
+  EXPECT_TRUE(DataSystem::Instance().SupDragonInTeam(hero));
+}
+
 TEST_F(Team, TheListFollowsGrowthEvenAfterACloseInTheMiddleOfItsBuilding) {
   EnterWithFour("player { gold: 100000 dragonLvExp: 100000 }");
   Dialog().InitSupDragon();

@@ -163,6 +163,8 @@ TEST_F(Lessons, AQuestIsShownCountedAndPaidOnce) {
   Tap("Board/Egg");
   Look("quest_panel");
   EXPECT_EQ(Text("Quest/Info"), "Hatch eggs: 1/10");
+  const auto endOf = [&](const char* part) { return At(part).rect()->WorldCorners()[2].x; };
+  EXPECT_NEAR(endOf("Quest/Touch"), endOf("Quest/Info"), 1) << "beside the text a tap is for the sky";
   Tap("Quest/Touch");
   Look("quest_dialog");
   Tap("DlgQuestReward/Go");

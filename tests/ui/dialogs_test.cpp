@@ -7,6 +7,7 @@
 #include "client/ui/dlg_prompt.h"
 #include "client/ui/panel_alert_controller.h"
 #include "client/ui/panel_dialog_controller.h"
+#include "client/ui/touch_controller.h"
 #include "client/ui/ui_popup_windows.h"
 #include "client/ui/ui_system.h"
 #include "engine/system/clock.h"
@@ -132,7 +133,11 @@ TEST_F(Dialogs, ShowTheServersNoteAndCountDown) {
   struct {
     int64_t end;
     const char* shown;
-  } cases[] = {{1090, "00:01:30"}, {1000 + 26 * 3600, "02:00:00"}, {999, "00:00:00"}, {0, "00:00:00"}};
+  } cases[] = {{1090, "00:01:30"},
+               {1000 + 26 * 3600, "02:00:00"},
+               {999, "00:00:00"},
+               {0, "00:00:00"},
+               {INT64_MIN, "00:00:00"}};
   for (auto& one : cases) {
     UISystem::Instance().OpenDlgNote(one.end, "We close.");
     stage.Tick();
@@ -152,6 +157,18 @@ TEST_F(Dialogs, ExplainAControlWhileItIsHeld) {
   engine::Pointer::Get().Release(stage.Middle(stage.At("Control")));
   stage.Tick();
   EXPECT_FALSE(bubble.IsActive());
+
+  stage.Press(stage.At("Control"));
+  TouchController::isCanTouch = false;
+  stage.Release();
+  TouchController::isCanTouch = true;
+  EXPECT_FALSE(bubble.IsActive()) << "its control was kept from hearing the release";
+
+  stage.Press(stage.At("Control"));
+  ASSERT_TRUE(bubble.IsActive());
+  stage.At("Control").Hide();
+  stage.Tick();
+  EXPECT_FALSE(bubble.IsActive()) << "its control went while it was held";
 }
 
 TEST_F(Dialogs, LetSideNoticesWaitForAFreeSlot) {
@@ -184,4 +201,11 @@ TEST_F(Dialogs, LetSideNoticesWaitForAFreeSlot) {
   dialogs.GetDlg("DlgMailList")->Close();
   stage.Tick(40);
   EXPECT_EQ(shown(), "0:0 1:3 2:5 3:6 ");
+
+  area.AddPopupWindows(Kind::Email, 1);
+  area.RemvePopupWindows(Kind::MergeScroll);
+  area.RemvePopupWindows(Kind::IAPShopAward);
+  area.AddPopupWindows(Kind::Email, 2);  // it still waits, and there is room by now
+  stage.Tick(40);
+  EXPECT_EQ(shown(), "0:0 1:3 2:1 ");
 }

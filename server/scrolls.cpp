@@ -70,16 +70,19 @@ static void AddMergeScrollRules(Rules& rules) {
   });
 }
 
-// One draw: a little dragon that waits to be hatched, or the scroll of a super dragon.
+// One draw: a little dragon that waits to be hatched, or the scroll of a super dragon. A player's very first
+// is a rare dragon's scroll, on which the tutorial shows how to begin one.
 static Msg::ItemEntity Draw(Game& game, Results* results, bool alwaysSuper = false) {
+  constexpr int anyQuality = 0, rare = 1;
+  const bool isFirst = (*game.account.mutable_deeds())[int(Deed::scrollDraw)] == 0;
   Msg::ItemEntity drawn;
   drawn.set_num(1);
-  if (!alwaysSuper && game.Random(100) < 75) {
+  if (!alwaysSuper && !isFirst && game.Random(100) < 75) {
     const int little = 3 + game.Random(5);
     drawn.add_paramint(little);
     game.Extra().add_waitgetlitdragonids(little);
   } else {
-    const int dragon = game.PickSuperDragon();
+    const int dragon = game.PickSuperDragon(isFirst ? rare : anyQuality);
     drawn.set_id(game.ItemOfKind(Msg::DynamicDMS));
     drawn.add_paramint(dragon);
     *results->Add() = game.Give(drawn.id(), 1, dragon);

@@ -3,6 +3,7 @@
 #include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/data/data_system.h"
 #include "client/data/mem_guide.h"
+#include "client/shop/dlg_iap_limit_gift.h"
 #include "client/team/dlg_add_star.h"
 #include "client/team/dlg_team_info.h"
 #include "client/team/dragon_card_big.h"
@@ -100,6 +101,14 @@ Found GuideAddStarFindDragon::FindObject() {
   return {};
 }
 
+// --- the shop ---
+
+Found GuideFindFreeGift::FindObject() {
+  for (auto& row : dlg->object().FindAllBelow<DlgIAPLimitGiftItem>())
+    if (row->redPoint->object().IsActive()) return {row->touchBuy->object()};
+  return {};
+}
+
 // --- the field ---
 
 Found GuideMoveFindDragonUI::FindObject() {
@@ -134,6 +143,7 @@ FIELDS(GuideTeamFindInBag)
 FIELDS(GuideTeamFindInBagNotLevelUp)
 FIELDS(GuideTeamFindChangeTeam)
 FIELDS(GuideAddStarFindDragon, dlg)
+FIELDS(GuideFindFreeGift, dlg)
 FIELDS(GuideMoveFindDragonUI, guide)
 
 }  // namespace VelGame

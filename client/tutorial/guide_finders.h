@@ -6,6 +6,7 @@
 namespace VelGame {
 
 class DlgAddStar;
+class DlgIAPLimitGift;
 class DlgTeamInfo;
 
 // Base of those that look into the team's dialog.
@@ -53,6 +54,14 @@ class GuideAddStarFindDragon : public GuideFinderBase, public IGuideFindObject {
  public:
   static inline DragonEntityPtr StarDragon;
   engine::Ref<DlgAddStar> dlg;
+  Found FindObject() override;
+};
+
+// The button of the day's free gift, unless that is taken. Never one that costs money.
+class GuideFindFreeGift : public GuideFinderBase, public IGuideFindObject {
+  COMPONENT(GuideFindFreeGift)
+ public:
+  engine::Ref<DlgIAPLimitGift> dlg;
   Found FindObject() override;
 };
 

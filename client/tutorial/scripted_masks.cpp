@@ -95,8 +95,10 @@ void GuideAutoInScene::OnEnabled() {
 engine::Routine GuideActiveScroll::InitGuide1() {
   if (!Reset()) co_return GuideOver();
   if (!GamePlayScene::Instance->panelDlg->GetOpenDlg()) OpenDlg<DlgIAPShopNew>();
+  if (opener) Show({opener}, buttonRadius, openerText, true);
   engine::Ref<engine::Object> view;
   while (!(view = GuideMaskDataController::GetChild(*context, viewName))) co_await engine::NextFrame();
+  Reset();
   permeate_->eventOnClickOk = [this] { InitGuide2(); };
   Show({view}, buttonRadius, text1, true);
 }
@@ -110,6 +112,6 @@ FIELDS(GuideScript)
 FIELDS(GuideGridChangeTeam, text)
 FIELDS(GuideMoveLitDragonToScene, dragonID, supDragonIdx, text)
 FIELDS(GuideAutoInScene, text, touchOver)
-FIELDS(GuideActiveScroll, context, btn, viewName, text1, text2)
+FIELDS(GuideActiveScroll, context, btn, viewName, text1, text2, opener, openerText)
 
 }  // namespace VelGame

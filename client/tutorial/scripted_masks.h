@@ -74,6 +74,8 @@ class GuideActiveScroll : public GuideScript {
   engine::Ref<engine::Object> context, btn;
   std::string viewName;  // of the scroll, below context
   std::string text1, text2;
+  engine::Ref<engine::Object> opener;  // pointed at until the scroll is in sight; may be none
+  std::string openerText;
 
  protected:
   void OnEnabled() override { Start(InitGuide1()); }

@@ -7,6 +7,7 @@
 #include "client/services/dlg_function_unlock.h"
 #include "client/services/dlg_seven_day_award.h"
 #include "client/team/dlg_dragon_map_info.h"
+#include "client/team/dlg_get_new_dragon.h"
 #include "client/tutorial/guide_mask_data_controller.h"
 #include "client/tutorial/guide_merge_dragon.h"
 #include "client/tutorial/guide_system.h"
@@ -69,6 +70,12 @@ void GuideShowObjectByDis::OnDisabled() {
 }
 void GuideMergeViewController::OnEnabled() { GuideController::CloseMenu(); }
 
+void GuideMakeWayForNewDragon::OnLateFrame() {
+  auto& masks = object().Need<engine::CanvasGroup>();
+  masks.takesHits = !IsDlgOpen<DlgGetNewDragon>();
+  masks.alpha = masks.takesHits ? 1 : 0;
+}
+
 void GuideInitDlgMapDragon::OnEnabled() {
   DlgDragonMapInfo::guideLevelup = object().Find<GuideMaskDataController>();
 }
@@ -113,6 +120,7 @@ FIELDS(GuideUnlockController, funcType, guide, isShowAndOver, isAutoFinish)
 FIELDS(GuideSevenDay)
 FIELDS(GuideShowObject, showObject)
 FIELDS(GuideShowObjectByDis, showObject)
+FIELDS(GuideMakeWayForNewDragon)
 FIELDS(GuideInitDlgMapDragon)
 FIELDS(GuideAutoMergeStop)
 FIELDS(GuideEggTimeController)

@@ -71,6 +71,14 @@ class GuideShowObjectByDis : public engine::Component {
   void OnDisabled() override;
 };
 
+// On the layer of all masks. A scroll may fill by itself in the middle of a lesson: the masks are out of the
+// way until the dialog of its dragon, which covers all that they point at, has been tapped away.
+class GuideMakeWayForNewDragon : public engine::Component {
+  COMPONENT(GuideMakeWayForNewDragon)
+ protected:
+  void OnLateFrame() override;
+};
+
 // Lets a dragon's new level end the mask.
 class GuideInitDlgMapDragon : public engine::Component {
   COMPONENT(GuideInitDlgMapDragon)

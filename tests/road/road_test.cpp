@@ -87,7 +87,10 @@ TEST_F(Road, LeadsFromTheFirstTapToTheEndOfTheTutorial) {
 
   ASSERT_TRUE(PlayUntil([&] { return Best() >= 10; }, 30)) << "the first boss";
   ASSERT_TRUE(PlayUntil([&] { return Step() > 15 && GamePlayScene::Guide->CanBeginGuide(); }, 30));
-  ASSERT_EQ(Team().size(), 1u);
+  EXPECT_TRUE(followed.contains("TEXT_LESSON_SCROLL_BEGIN"));
+  EXPECT_EQ(Sent<Msg::ActiveMergeScroll>(), 1) << "he begins no scroll unless a lesson tells him to";
+  const size_t team = Team().size();
+  ASSERT_THAT(team, testing::AnyOf(1u, 2u));
   const int32_t dragon = Team()[0]->stData->id(), cell = Team()[0]->GridId == 4 ? 3 : 4;
   DragAt(Place(GamePlayScene::Instance->Dragon->GetDragonUI(Team()[0])),
          Place(GamePlayScene::Instance->supDragonGrid->gridList[size_t(cell)]));
@@ -103,9 +106,9 @@ TEST_F(Road, LeadsFromTheFirstTapToTheEndOfTheTutorial) {
   Run(1);
   EXPECT_EQ(StageSystem::Instance().memData->StageNum, stage);
   EXPECT_EQ(GamePlayScene::Instance->memData->playerLitDragonList.size(), little);
-  ASSERT_EQ(Team().size(), 1u);
-  EXPECT_EQ(Team()[0]->stData->id(), dragon);
-  EXPECT_EQ(Team()[0]->GridId, cell);
+  ASSERT_EQ(Team().size(), team);
+  EXPECT_TRUE(std::ranges::any_of(
+      Team(), [&](auto& one) { return one->stData->id() == dragon && one->GridId == cell; }));
 
   ASSERT_TRUE(PlayUntil([&] { return Best() >= 30; }, 60));
   std::cout << "Stage 30 was won after " << int(Calendar() - day - start) / 60 << " minutes.\n";

@@ -2,10 +2,16 @@
 #include <random>
 
 #include "client/data/data_system.h"
+#include "client/data/item_system.h"
 #include "client/data/mem_stage_chapter.h"
+#include "client/data/merge_scrolls.h"
 #include "client/net/requests.h"
+#include "client/shop/local_purchases.h"
+#include "client/shop/offers.h"
 #include "client/tutorial/guide_merge_dragon.h"
+#include "client/tutorial/guide_start.h"
 #include "client/tutorial/quest_tips.h"
+#include "client/tutorial/side_effects.h"
 #include "engine/objects/scene.h"
 #include "server/rules.h"
 #include "tests/tutorial/pupil.h"
@@ -18,6 +24,7 @@ class Lessons : public Pupil {
     server.WithGame([](server::Game& game) { server::Rules().BeginAnew(game); });
   }
 
+  void OnLaunch() override { UseLocalPurchases(server.GrantPort()); }
   void Restart() {
     Launch();
     Reach("GamePlayScene");
@@ -25,6 +32,9 @@ class Lessons : public Pupil {
   void StartAt(int32_t step, const std::string& more = "") {
     Change("player { guideID: " + std::to_string(step) + " } " + more);
     Restart();
+  }
+  static engine::Ref<GuideMaskDataController> Steps() {
+    return Lesson() ? Lesson()->object().Find<GuideMaskDataController>() : nullptr;
   }
   static bool IsOnBoard() { return GamePlayScene::Instance && ClientSystem::Instance().Connected(); }
 
@@ -45,6 +55,9 @@ class Lessons : public Pupil {
       if (kind == EGuideQuestType::MergeNumSupDragon && target > 1) game.ChangeDragons(25, 3, 1);
     });
     Restart();
+  }
+  bool PlayUntilHint(const std::string& key) {
+    return PlayUntil([&] { return Hint() == key; }, 0.5f);
   }
   void FinishStep() {
     const int32_t step = Step();
@@ -71,11 +84,53 @@ TEST_P(LessonsOnAScreen, AreAllFollowedToTheEnd) {
   auto masks = guide.guideMaskList;
   masks.push_back(guide.guideAddStar);
   for (auto& mask : masks)
-    if (mask)
-      for (auto& step : mask->FindBelow<GuideMaskDataController>(true)->data)
-        EXPECT_TRUE(followed.contains(step.strText)) << step.strText;
+    if (const auto steps = mask ? mask->FindBelow<GuideMaskDataController>(true) : nullptr)
+      for (auto& step : steps->data) EXPECT_TRUE(followed.contains(step.strText)) << step.strText;
+  EXPECT_EQ(Sent<Msg::ActiveMergeScroll>(), 1);
 }
 INSTANTIATE_TEST_SUITE_P(Widths, LessonsOnAScreen, testing::Values(540, 720));
+
+TEST_F(Lessons, PointNoFingerAtWhatTheySwallow) {
+  Restart();
+  for (auto& lesson : At("Masks").FindAllBelow<GuideMaskDataController>(true))
+    for (auto& step : lesson->data) EXPECT_FALSE(step.isShowFingerMark && step.cantOnClick) << step.strText;
+}
+
+TEST_F(Lessons, AnnounceOnlyWhatTheMenuDidNotLeadToBefore) {
+  Restart();
+  for (auto& opening : At("Masks").FindAllBelow<GuideUnlockController>(true))
+    EXPECT_THAT(opening->funcType, testing::Not(testing::AnyOf(Msg::EUFAddStar, Msg::EUFIAP)));
+}
+
+TEST_F(Lessons, GiveAwayNoDragonThatIsSoldAsAGift) {
+  Restart();
+  for (auto& step : CfgMgr::GetTable<Config::guide_step>()->records())
+    for (auto& reward : ItemsOfPairs(step.reward_item()))
+      for (auto& sold : Catalogue().GetProduct(std::string(GameCfg::FirstGiftID))->items())
+        EXPECT_FALSE(reward.id == sold.id() &&
+                     CfgMgr::GetRecordById<Config::item>(reward.id)->item_type() == Msg::SupDragonMap)
+            << "step " << step.id();
+}
+
+// An account holds only the id of its step: a row that moves takes every saved player with it.
+TEST_F(Lessons, KeepThePlacesOfSavedAccounts) {
+  // Step 12 was a quest once, whose reward the next one pays. He has no scroll to begin.
+  StartAt(12, "player { guideState: 1 }");
+  RunUntil([] { return Step() == 13; }, 5);
+  EXPECT_EQ(Account().player().guideid(), 13);
+  EXPECT_EQ(Account().player().guidestate(), 0);
+
+  for (auto& [step, place] : {std::pair(10, "TEXT_QUEST_STAGE_6"),
+                              {13, "TEXT_QUEST_BOSS_10"},
+                              {14, "TEXT_LESSON_AUTO_MERGE"},
+                              {31, "TEXT_QUEST_STAGE_82"},
+                              {32, "TEXT_LESSON_FAREWELL"}}) {
+    Quit();
+    StartAt(step);
+    Run(5);
+    EXPECT_EQ(Lesson() ? Hint() : GuideTargets::Steps().stData->tips_text(), place);
+  }
+}
 
 TEST_F(Lessons, GoOnAfterEveryKindOfBreakAndPayOnce) {
   AllowError("");  // of lost connections
@@ -92,8 +147,11 @@ TEST_F(Lessons, GoOnAfterEveryKindOfBreakAndPayOnce) {
       FinishStep();
     };
 
-    PlayUntil([&] { return Lesson() && (Lesson()->nowIndex > 0 || Lesson()->data.size() == 1); },
-              isQuest ? 0 : 0.5f);
+    const auto isInTheMiddle = [] {
+      const auto steps = Steps();
+      return steps ? steps->nowIndex > 0 || steps->data.size() == 1 : Hint() == "TEXT_LESSON_SCROLL_VIEW";
+    };
+    PlayUntil(isInTheMiddle, isQuest ? 0 : 0.5f);
     Cut<Msg::FinishGuide>();
     playOn();  // the program was ended in the middle; now the server never hears of the end
     if (!isQuest) {
@@ -236,8 +294,8 @@ TEST_F(Lessons, AMaskLetsOnlyItsTargetsBeTouched) {
 
 TEST_F(Lessons, AMaskThatHasEndedHearsNoMoreMerges) {
   Restart();
-  PlayUntil([] { return Lesson() && Lesson()->nowIndex == 2; }, 1);
-  Lesson()->GuideOver();
+  PlayUntil([] { return Steps() && Steps()->nowIndex == 2; }, 1);
+  Steps()->GuideOver();
   PlayUntil([] { return GuideTargets::FirstStepDragonCount() == 0; }, 1);
   EXPECT_EQ(Sent<Msg::FinishGuide>(), 1);
 }
@@ -250,8 +308,23 @@ TEST_F(Lessons, ADialogThatWasAboutToOpenWaitsForTheLesson) {
   Run(3);
   ASSERT_TRUE(Lesson());
   EXPECT_THAT(OpenDialogs(), testing::IsEmpty());
-  Lesson()->GuideOver();
+  Steps()->GuideOver();
   Await("DlgSevenDayAward", 2);
+}
+
+TEST_F(Lessons, AMaskMakesWayForADragonThatArrivesMeanwhile) {
+  StartAt(17);
+  ASSERT_TRUE(PlayUntilHint("TEXT_LESSON_SCHOOL_BUY"));
+  Msg::ItemExecRet dragon;
+  server.WithGame([&](server::Game& game) { dragon = game.Give(14, 1); });
+  ItemSystem::Instance().ExecItem(dragon);
+  Await("DlgGetNewDragon", 3);
+  Run(10);
+  Look("dragon_in_a_lesson");
+  TapAt(screen / 2.f);
+  Run(1);
+  EXPECT_FALSE(Sees("DlgGetNewDragon"));
+  EXPECT_EQ(Hint(), "TEXT_LESSON_SCHOOL_BUY");
 }
 
 TEST_F(Lessons, ALessonWithNothingToPointAtEnds) {
@@ -265,10 +338,88 @@ TEST_F(Lessons, TheFirstOneWaitsWhileStagesAreLost) {
   for (int32_t index = 0; index < 3; ++index) {
     Run(100);
     ASSERT_TRUE(Lesson());
-    ASSERT_TRUE(PlayUntil([&] { return !Lesson() || Lesson()->nowIndex > index; }, 0.5f));
+    ASSERT_TRUE(PlayUntil([&] { return !Steps() || Steps()->nowIndex > index; }, 0.5f));
   }
   EXPECT_EQ(Sent<Msg::MergeDragon>(), 1);
   EXPECT_TRUE(PlayUntil([] { return MemStageChapter::running->StageNum > 0; }, 3));
+}
+
+// --- beginning a drawn scroll ---
+
+class ScrollLesson : public Lessons {
+ protected:
+  ScrollLesson() { Give(server::drawScrollItem, 1); }
+  void Draw() {
+    StartAt(11);
+    ASSERT_TRUE(PlayUntil([] { return Step() == 12; }, 0.5f));
+  }
+  static GuideStartController& Condition() {
+    return *GamePlayScene::Guide->guideActiveScroll->Find<GuideStartController>();
+  }
+};
+
+TEST_F(ScrollLesson, WaitsUntilTheDrawHasBeenSeen) {
+  Stall<Msg::DrawOneScroll>();
+  Draw();
+  Run(2);
+  EXPECT_FALSE(Lesson());
+  Resume();
+  Run(10);
+  ASSERT_TRUE(Sees("DlgGetOneScroll"));
+  EXPECT_FALSE(Lesson() || Condition().isRead);
+  ASSERT_TRUE(PlayUntilHint("TEXT_LESSON_MY_SCROLLS"));
+
+  Condition().isRead = false;
+  EXPECT_FALSE(Condition().CanStart());
+  Condition().isRead = true;
+  EXPECT_TRUE(Condition().CanStart());
+  Condition().gStart = {};
+  EXPECT_FALSE(Condition().CanStart());
+
+  Run(30);  // he may take his time
+  FinishStep();
+  Look("scroll_begun");
+  EXPECT_EQ(Account().player().mergescroll(), std::to_string(MergeScrolls::ActiveId()));
+  EXPECT_GT(MergeScrolls::ActiveId(), 20);
+}
+
+TEST_F(ScrollLesson, BeginsAnewAfterARestartUnlessTheScrollIsBegun) {
+  AllowError("");  // of the lost connection
+  Draw();
+  ASSERT_TRUE(PlayUntilHint("TEXT_LESSON_SCROLL_BEGIN"));
+  Restart();
+  ASSERT_TRUE(PlayUntilHint("TEXT_LESSON_SCROLL_BEGIN"));
+  Cut<Msg::FinishGuide>();
+  FinishStep();
+  Restart();
+  ASSERT_EQ(Step(), 12);
+  RunUntil([] { return Step() == 13; }, 3);
+  EXPECT_EQ(Sent<Msg::ActiveMergeScroll>(), 1);
+}
+
+TEST_F(ScrollLesson, HoldsNobodyWhoseScrollsAreNotListed) {
+  AllowError("OprateFailed");
+  Draw();
+  ASSERT_TRUE(PlayUntilHint("TEXT_LESSON_MY_SCROLLS"));
+  Refuse<Msg::GetPlayerScrolls>();
+  FinishStep();
+  EXPECT_EQ(Sent<Msg::ActiveMergeScroll>(), 0);
+}
+
+// --- the shop ---
+
+TEST_F(Lessons, TheShopsLeadsToTheFreeGiftAndToNoOtherOnceThatIsTaken) {
+  Change([](auto& all) { all.mutable_player()->add_unlockfunctypes(Msg::EUFMergeScroll); });
+  for (const bool isTaken : {false, true}) {
+    followed.clear();
+    Quit();
+    StartAt(20);
+    ASSERT_TRUE(PlayUntil([] { return Step() == 21; }, 0.5f));
+    Look("gift_taken");
+    EXPECT_NE(followed.contains("TEXT_LESSON_GIFTS_TAKE"), isTaken);
+    EXPECT_FALSE(IAPSystem::Instance().IsCanGetDailyFreeGift());
+    EXPECT_THAT(Account().player().unlockfunctypes(), testing::Contains(Msg::EUFIAP));
+  }
 }
 
 // --- side guides ---
@@ -305,7 +456,12 @@ TEST_F(SideGuides, ShowTheBossButtonAndTheWayHome) {
   EXPECT_FALSE(GamePlayScene::Guide->HasGuideActive());
   GamePlayScene::Instance->uiTopGPInfo->challengeBoss->Show();
   Await("Masks/Boss");
+  int calls = 0;
+  auto& button = *GamePlayScene::Instance->uiTopGPInfo->challengeBossBtn;
+  button.RemoveAllListeners();
+  button.onClick.Add(&button, [&] { ++calls; });
   ASSERT_TRUE(PlayUntil([] { return !Lesson(); }, 0.1f));
+  EXPECT_EQ(calls, 1) << "the tap under the finger calls the boss";
   EndStage(81, Msg::Win);
   ASSERT_TRUE(PlayUntil([&] { return Sees("DlgAffirmBack"); }, 0.5f));
   EXPECT_FALSE(GamePlayScene::Guide->HasGuideActive());
@@ -322,15 +478,15 @@ TEST_F(SideGuides, ThatAreCutShortLeaveThePlayerFreeAndComeAgainWhileLocked) {
   for (auto& [function, start] : guides) {
     SCOPED_TRACE(function);
     Enter();
-    Cut<Msg::NotifyUnlockFunc>();
+    if (function == Msg::EUFRetrun) Cut<Msg::NotifyUnlockFunc>();
     start();
     Run(1);
     Enter();
     EXPECT_FALSE(Has(function));
     start();
-    ASSERT_TRUE(PlayUntil([] { return Lesson() && Lesson()->nowIndex == 1; }, 0.5f));
+    ASSERT_TRUE(PlayUntil([] { return Steps() && Steps()->nowIndex == 1; }, 0.5f));
     Enter();
-    EXPECT_TRUE(Has(function));
+    EXPECT_EQ(Has(function), function == Msg::EUFRetrun) << "what isn't announced opens at its lesson's end";
     Tap("Menu/Open/Button");
   }
   EXPECT_EQ(Sent<Msg::FinishGuide>(), 0);

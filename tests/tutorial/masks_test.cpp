@@ -174,12 +174,35 @@ TEST_F(Masks, EndWhenTheirFinderFindsNothing) {
 }
 
 TEST_F(Masks, AreSkippedOnceWhicheverScriptComesFirst) {
-  Make<GuideMaskDataController>();  // without steps it ends by itself, too
-  mask->Add<GuideSkipMergeSup>();
-  mask->Add<GuideSkipGaScroll>();
-  Show();
-  EXPECT_TRUE(IsFinished());
-  EXPECT_EQ(Sent<Msg::FinishGuide>(), 1);
+  for (const bool ruleIsFirst : {true, false}) {
+    SCOPED_TRACE(ruleIsFirst);
+    const int finished = Sent<Msg::FinishGuide>();
+    auto& steps = ruleIsFirst ? Make<GuideSkipGaScroll>().object().Add<GuideMaskDataController>()
+                              : Make<GuideMaskDataController>();
+    AddStep(steps, Holes::UI, Action::OnClickScreen);
+    if (!ruleIsFirst) mask->Add<GuideSkipGaScroll>();
+    Show();
+    EXPECT_TRUE(IsFinished());
+    steps.GuideOver();  // as a second rule would
+    EXPECT_EQ(Sent<Msg::FinishGuide>(), finished + 1);
+    Quit();
+  }
+}
+
+TEST_F(Masks, OfTheLastMergeNeedItsPairAndNoSuperDragon) {
+  Give(14, 1);
+  // Each adds to the board of the one before.
+  for (auto& [more, isSkipped] :
+       {std::pair("stageLitDragons { id: 9 gridIndex: 0 } stageLitDragons { id: 8 gridIndex: 1 }", true),
+        {"stageLitDragons { id: 9 gridIndex: 2 }", false},
+        {"stageSupDragons { id: 22 }", true}}) {
+    AddStep(Make<GuideMaskDataController>(std::string("extra { ") + more + " }"), Holes::UI,
+            Action::OnClickScreen);
+    mask->Add<GuideSkipMergeSup>();
+    Show();
+    EXPECT_EQ(IsFinished(), isSkipped) << more;
+    Quit();
+  }
 }
 
 TEST_F(Masks, OfAnOpenFunctionOnlyHideButThatOfAnEmptyShopEnds) {

@@ -4,10 +4,12 @@
 #include "client/board/hud/panel_game_play_top_info.h"
 #include "client/board/scene/game_play_scene.h"
 #include "client/board/scene/panel_dragon_map_controller.h"
+#include "client/core/lang_system.h"
 #include "client/stages/stage_result_dialogs.h"
 #include "client/tutorial/guide_mask_data_controller.h"
 #include "client/tutorial/guide_system.h"
 #include "client/tutorial/guide_targets.h"
+#include "client/tutorial/scripted_masks.h"
 #include "tests/support/player.h"
 
 namespace VelGame {
@@ -21,12 +23,15 @@ class Pupil : public PlayTest {
   static Vec2 Place(Widget thing) { return Vec2(thing->WorldPosition()); }
 
   // The mask that holds him; none while he is free, or a function is only being announced.
-  static engine::Ref<GuideMaskDataController> Lesson() {
-    for (auto& mask :
-         GamePlayScene::Instance->object().Follow("../Canvas/Masks")->FindAllBelow<GuideMaskDataController>())
-      if (mask->object().Find<engine::Image>()->takesHits) return mask;
+  static engine::Ref<UIGuideMoreMaskController> Lesson() {
+    const auto masks = GamePlayScene::Instance->object().Follow("../Canvas/Masks");
+    for (auto& mask : masks->FindAllBelow<UIGuideMoreMaskController>())
+      if (masks->Find<engine::CanvasGroup>()->takesHits && mask->object().Find<engine::Image>()->takesHits)
+        return mask;
     return nullptr;
   }
+  // The key of the hint that it shows.
+  static std::string Hint() { return Lesson() ? StepOf(*Lesson()).strText : ""; }
 
   void Act() {
     if (const auto lesson = Lesson())
@@ -52,18 +57,27 @@ class Pupil : public PlayTest {
   std::set<std::string> followed;  // the keys of the hints that he has obeyed
 
  private:
-  void FollowFinger(GuideMaskDataController& lesson) {
-    const auto& overlay = *lesson.object().Find<UIGuideMoreMaskController>();
+  static GuidMaskData StepOf(UIGuideMoreMaskController& overlay) {
+    if (const auto steps = overlay.object().Find<GuideMaskDataController>()) return *steps->Step();
+    GuidMaskData tap;
+    if (const auto script = overlay.object().Find<GuideActiveScroll>())
+      for (auto& key : {script->openerText, script->text1, script->text2})
+        if (*overlay.textInfo->text == TableText(key)) tap.strText = key;
+    return tap;
+  }
+  void FollowFinger(UIGuideMoreMaskController& overlay) {
     if (overlay.items.empty() || overlay.imageFinger->Alpha() < 1) return;
-    const GuidMaskData step = *lesson.Step();
+    const GuidMaskData step = StepOf(overlay);
     if (followed.insert(step.strText).second) {
-      Look(engine::Format("{0:D2}_{1}_{2}", Step(), lesson.nowIndex, step.strText));
+      Look(engine::Format("{0:D2}_{1:D2}_{2}", Step(), followed.size(), step.strText));
       const auto bubble = overlay.panelInfo->Child("Bubble")->rect();
       for (auto& hole : overlay.items)
         EXPECT_FALSE(hole.target && bubble->Contains(Place(hole.target)))
             << step.strText << " hides its target";
     }
-    if (step.overType != GuidMaskOverType::MergeLitDragon)
+    if (!step.isShowFingerMark)
+      TapAt(screen / 2.f);
+    else if (step.overType != GuidMaskOverType::MergeLitDragon)
       for (int taps = step.overType == GuidMaskOverType::TapPower ? 3 : 1; taps > 0; --taps)
         TapAt(Place(overlay.imageFinger));
     else if (overlay.items.size() > 1)
@@ -78,7 +92,8 @@ class Pupil : public PlayTest {
       TapAt(Place(lost->ContinueBtn));
     else if (const auto take = dialog->FindBelow("Take"); take && tookFrom_ != dialog)
       TapAt(Place(take));
-    else if (open.back()->btnClose || open.back()->isUserCanClose)
+    else if ((open.back()->btnClose || open.back()->isUserCanClose) &&
+             !GamePlayScene::Guide->HasGuideActive())
       Back();
     else
       TapAt(screen / 2.f);

@@ -1,12 +1,15 @@
 // The scenes around the play scene, as a player goes through them.
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
+#include "client/data/mem_game_play.h"
 #include "client/net/client_system.h"
 #include "client/stages/select_stage_scene.h"
 #include "client/stages/stage_result_dialogs.h"
 #include "client/stages/stage_system.h"
+#include "client/stages/story_set_scene.h"
 #include "client/ui/ui_system.h"
 #include "engine/objects/scene.h"
+#include "engine/system/preferences.h"
 #include "tests/support/player.h"
 
 using namespace VelGame;
@@ -93,4 +96,22 @@ TEST_F(Ways, LeadToTheTitleWhenTheConnectionEndsAsAnotherSceneIsAskedFor) {
   EXPECT_EQ(engine::Scenes::Get().ActiveName(), "GameMainScene");
   Reach("GamePlayScene");
   EXPECT_TRUE(ClientSystem::Instance().Connected());
+}
+
+// Its fighters have their strength from the tables of the stages, which are tuned for other ends.
+TEST_F(Ways, BeginWithAShortFightThatAllThreeDragonsWinTogether) {
+  enemies = true;
+  engine::Preferences::SetInt("EnterStorySet", 1);
+  Launch();
+  Reach("StorySetScene");
+  for (int line = 0; line < 3; ++line) {
+    Run(0.2f);
+    Tap("Taps");
+  }
+  const auto& fight = *StorySetScene::Instance->memData;
+  RunUntil([&] { return fight.playerDragonList.size() == 3; });
+  ASSERT_FALSE(fight.npcDragonList.empty());
+  EXPECT_EQ(fight.npcDragonList[0]->stData->id(), 1999) << "their enemy has waited for the other two";
+  RunUntil([&] { return fight.npcDragonList.empty(); }, 27);
+  EXPECT_EQ(fight.playerDragonList.size(), 3u);
 }

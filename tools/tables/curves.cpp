@@ -60,7 +60,10 @@ void AddEnemies(Config::npcdragon_prop& table) {
     row.set_smallnpchp(hp * 2 / 3);
     row.set_normalnpchp(hp);
     row.set_bignpchp(hp * 5 / 3);
-    row.set_bosshp(hp * 9);
+    // The stages' bosses have every fifth row. This one is the opening story's: he falls soon after his
+    // guards.
+    constexpr int storyLevel = 63;
+    row.set_bosshp(hp * (level == storyLevel ? 4.5 : 9));
     row.set_smallnpcarmor(armor(0, 15, 0.14));
     row.set_normalnpcarmor(armor(0, 20, 0.15));
     row.set_bignpcarmor(armor(0, 30, 0.15));

@@ -91,7 +91,7 @@ TEST_F(Goals, ATaskAndItsBoxAreClaimedOnce) {
   Tap("DlgAwardInfo/Take");
   Tap("Boxes/1");
   EXPECT_THAT(Alerts(), ElementsAre("You have taken this already."));
-  EXPECT_EQ(Account().player().gold(), 1005);
+  EXPECT_EQ(Account().player().gold(), 605) << "an hour of gold is six wins";
   EXPECT_FALSE(HasDot("Tasks") || HasPopup(Popup::DailyTask));
   ExpectSameAfterLogin();
 }

@@ -50,7 +50,7 @@ TEST_F(Adverts, TheListHoldsPastMidnightAndBeginsAnewWithTheNextLogin) {
   EXPECT_THAT(Text("DlgAds/Until"), HasSubstr("00:00:00"));
   const int64_t gold = Player().GetRes(EPlayerResType::Gold);
   Watch();
-  EXPECT_EQ(Player().GetRes(EPlayerResType::Gold), gold + 1000);  // the second row's
+  EXPECT_EQ(Player().GetRes(EPlayerResType::Gold), gold + 600);  // the second row's hour: six wins
   EXPECT_EQ(Count("DlgAds/Taken"), 2u);
   Enter();
   EXPECT_EQ(Player().AdsIndex, 0);

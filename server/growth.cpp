@@ -182,11 +182,16 @@ static void AddSchoolRules(Rules& rules) {
     player.set_smalldragonlimit(int32_t(lowest(1, 10)));
     player.set_automergesmalldragonlimit(int32_t(lowest(2, 4)));
     player.set_hatcheggcd(lowest(6, 2));
-    player.set_eggcd(lowest(7, 2));
+    player.set_eggcd(lowest(7, 8));
     player.set_maxegg(int32_t(lowest(8, 200)));
     player.set_nowegg(player.maxegg());
     for (const auto& item : game.tables.All<Config::graduate>().records())
       player.add_graduateschool()->set_lock(item.unlockcondition() > 0);
+  });
+
+  // The table may have changed since the last lesson, and the next one must not make eggs slower.
+  rules.OnLogin([](Game& game) {
+    if (const float seconds = LessonValue(game, 6); seconds > 0) game.Player().set_eggcd(seconds);
   });
 
   rules.On<Msg::LevelUpGraduate>([](Game& game, const Msg::LevelUpGraduate& request) {

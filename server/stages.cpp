@@ -43,7 +43,7 @@ std::vector<int> Game::WinLoot(int map, int stage) {
   const auto grown = [&](int amount) { return amount + amount * stage / 5; };
   const bool boss = stage % stagesPerStep == stagesPerStep - 1;
   std::vector<int> loot{goldItem, grown(base->gold()), dragonExpItem, grown(base->dragon_exp()),
-                        eggItem,  boss ? 20 : 5};
+                        eggItem,  boss ? 10 : 1};
   if (boss)
     loot.insert(loot.end(), {breakStoneItem, grown(base->dragon_breakstone()), graduateCoinItem,
                              10 + stage / stagesPerStep});
@@ -57,8 +57,9 @@ std::vector<int> Game::FirstWinLoot(int map, int stage) {
   // The client's banner has one slot for gold and experience: they come in turns, each for two stages.
   const auto [item, amount] = stage % 2 == 0 ? std::pair(goldItem, gold + gold * stage / 5)
                                              : std::pair(dragonExpItem, base->dragon_exp() * (5 + stage));
-  // The eggs keep a beginner's hand busy: he hatches faster than they grow back.
-  return {item, 2 * amount, graduateCoinItem, 2 + stage / stagesPerStep, eggItem, 20};
+  // The eggs keep a beginner's hand busy, and then thin out: from there on he lives on his nest.
+  const int eggs = std::clamp(30 - stage, 1, 20);
+  return {item, 2 * amount, graduateCoinItem, 2 + stage / stagesPerStep, eggItem, eggs};
 }
 
 // Puts pairs of item id and count into the box, `times` over.

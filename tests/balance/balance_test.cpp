@@ -43,6 +43,26 @@ class ScriptedPlayer : public Pupil {
  protected:
   ScriptedPlayer() { enemies = true; }
 
+  void Begin() {
+    BeNewcomer();
+    Launch();
+    Run(2);
+    Tap("Consent/Question/Panel/Ok");
+    Reach("StorySetScene");
+    Run(1);
+    Tap("Skip");
+    Reach("GamePlayScene");
+  }
+  // What a lucky player has when the tower opens, after half an hour: six dragons with a power of 2,700.
+  void TakeLuckyTeam() {
+    constexpr std::pair<int, int> team[] = {{22, 18}, {23, 10}, {28, 15}, {27, 11}, {21, 15}, {30, 14}};
+    for (int cell = 0; const auto& [id, level] : team)
+      Change(engine::Format(
+          "player {{ dragons {{ id: {0} star: 3 num: 1 }} dragonLvs {{ id: {0} lv: {1} breakLv: 30 }} }} "
+          "extra {{ stageSupDragons {{ id: {0} gridIndex: {2} }} }}",
+          id, level, cell++));
+    Change([](server::Account& account) { account.mutable_player()->set_mapmaxstagenum(0, 34); });
+  }
   void TakeTeamOf(const server::Account& model) {
     Change([&](server::Account& account) {
       *account.mutable_player()->mutable_dragons() = model.player().dragons();
@@ -51,6 +71,7 @@ class ScriptedPlayer : public Pupil {
       account.mutable_extra()->clear_challengetowersupdragons();
     });
   }
+  int Best() { return Account().player().mapmaxstagenum(0) + 1; }
   bool WinsBoss(int stage) {
     Quit();
     Enter(engine::Format("player {{ stageChapterID: 1009 stageChapterNum: {0} }}", stage - 1));
@@ -77,15 +98,7 @@ class ScriptedPlayer : public Pupil {
 };
 
 TEST_F(ScriptedPlayer, BeginsAsTheModelDoes) {
-  BeNewcomer();
-  Launch();
-  Run(2);
-  Tap("Consent/Question/Panel/Ok");
-  Reach("StorySetScene");
-  Run(1);
-  Tap("Skip");
-  Reach("GamePlayScene");
-
+  Begin();
   const double start = Calendar();
   const auto minutes = [&] { return (Calendar() - start) / minute; };
   double superDragon = -1;
@@ -103,11 +116,30 @@ TEST_F(ScriptedPlayer, BeginsAsTheModelDoes) {
   EXPECT_GT(least, 0) << "eggs";
 
   auto model = ModelPlayer(seed);
-  const int best = Account().player().mapmaxstagenum(0) + 1, modelled = model.PlayDay(15).best;
+  const int best = Best(), modelled = model.PlayDay(15).best;
   std::cout << "The first super dragon after " << superDragon
             << " minutes (model: " << model.firsts().superDragon << "), stage " << best
             << " after 15 (model: " << modelled << "), never less than " << least << " eggs.\n";
   EXPECT_NEAR(best, modelled, 10);
+}
+
+TEST_F(ScriptedPlayer, DrawsTheNestDownWithinAnHourAtAPersonsPace) {
+  pause = 1.5f;  // some 18 eggs a minute, as was counted for a player with a mouse
+  Begin();
+  const double start = Calendar();
+  EXPECT_TRUE(PlayUntil(
+      [] { return Player().GetRes(EPlayerResType::NowEgg) < Player().GetRes(EPlayerResType::MaxEgg) / 4; },
+      60));
+  std::cout << Player().GetRes(EPlayerResType::NowEgg) << " eggs are left after "
+            << int((Calendar() - start) / minute) << " minutes.\n";
+}
+
+TEST_F(ScriptedPlayer, MeetsHisMatchInTheTowersFirstTenFloors) {
+  TakeLuckyTeam();
+  int floor = 1;
+  while (floor <= 10 && WinsFloor(floor)) ++floor;
+  std::cout << "The team is stopped at floor " << floor << ".\n";
+  EXPECT_THAT(floor, AllOf(Ge(5), Le(10)));
 }
 
 TEST_F(ScriptedPlayer, GetsAsFarWithTheModelsTeams) {

@@ -117,7 +117,7 @@ TEST_F(TowerTest, AWinPaysAndTheNextFloorIsFoughtInTheSameScene) {
   EXPECT_EQ(GameBattleScene::Instance, scene);
   EXPECT_EQ(Text("Hud/Title"), "Floor 11");
   EXPECT_LT(BattleSystem::Instance().memBattle->battleTime, 1);
-  EXPECT_EQ(scene->Dragon->All().size(), 6 + 3);
+  EXPECT_EQ(scene->Dragon->All().size(), 6 + 6);
   Await("DlgBattleSuccess", 180);
   ExpectSameAfterLogin();
   EXPECT_EQ(Tower::CurrentFloor(), 12);

@@ -38,7 +38,7 @@ class Pupil : public PlayTest {
       FollowFinger(*lesson);
     else if (!AnswerDialog())
       PlayBoard();
-    Run(0.5f);
+    Run(pause);
   }
   bool PlayUntil(const std::function<bool()>& done, float minutes) {
     for (const double end = Calendar() + minutes * 60; Calendar() < end && !done();) Act();
@@ -55,6 +55,7 @@ class Pupil : public PlayTest {
   }
 
   std::set<std::string> followed;  // the keys of the hints that he has obeyed
+  float pause = 0.5f;              // seconds between two moves
 
  private:
   static GuidMaskData StepOf(UIGuideMoreMaskController& overlay) {

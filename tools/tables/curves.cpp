@@ -128,10 +128,11 @@ int GuardLevel(const Config::playerdragon_prop& table, int quality, double stren
   return level;
 }
 
-// The tower's guards: one at the first floors, six from floor 40 on, rare ones first, then legends, then
-// heroes. Each floor is only a little harder than the last, so that every day's training wins some: a guard
-// of a better quality comes at a lower level, and they are of all camps, which gives them no aura. Each
-// place keeps its camp: who preys on whom is worth several floors, so a change of camps would be a wall.
+// The tower's guards: one at the first floor, and by the tenth six that match the best team a player has when
+// it opens; rare ones first, then legends, then heroes. From there on each floor is only a little harder than
+// the last, so that every day's training wins some: a guard of a better quality comes at a lower level, and
+// they are of all camps, which gives them no aura. Each place keeps its camp: who preys on whom is worth
+// several floors, so a change of camps would be a wall.
 void AddTowerFloors(Workbook& book) {
   constexpr int camps = 5;
   std::vector<int> guards[4][camps];  // by quality and camp
@@ -142,12 +143,12 @@ void AddTowerFloors(Workbook& book) {
   for (int quality = 1; quality <= 3; ++quality)
     if (std::ranges::any_of(guards[quality], [](auto& kinds) { return kinds.empty(); })) return;
 
-  constexpr int fullFrom[] = {1, 3, 8, 15, 25, 40};  // the floor from which a place is taken
-  constexpr int order[] = {1, 4, 0, 2, 3, 5};        // front centre, back centre, then the sides
+  constexpr int fullFrom[] = {1, 2, 3, 5, 7, 9};  // the floor from which a place is taken
+  constexpr int order[] = {1, 4, 0, 2, 3, 5};     // front centre, back centre, then the sides
   for (int floor = 1; floor <= topFloor; ++floor) {
     // A guard's damage a second: on the top floor that of a hero of about level 440.
-    double strength =
-        200 + 15 * floor + 0.0006 * std::pow(floor, 3) + 1e6 * std::pow(double(floor) / topFloor, 10);
+    double even = std::max(std::min(200 + 40 * floor, 520 + 8 * floor), 200 + 15 * floor);
+    double strength = even + 0.0006 * std::pow(floor, 3) + 1e6 * std::pow(double(floor) / topFloor, 10);
     int ids[6], levels[6];
     for (int place = 0; place < 6; ++place) {
       int quality = floor < 40 + 30 * place ? 1 : floor < 240 + 30 * place ? 2 : 3;

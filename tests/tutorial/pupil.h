@@ -5,11 +5,13 @@
 #include "client/board/scene/game_play_scene.h"
 #include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/core/lang_system.h"
+#include "client/shop/iap_system.h"
 #include "client/stages/stage_result_dialogs.h"
 #include "client/tutorial/guide_mask_data_controller.h"
 #include "client/tutorial/guide_system.h"
 #include "client/tutorial/guide_targets.h"
 #include "client/tutorial/scripted_masks.h"
+#include "tests/support/network.h"
 #include "tests/support/player.h"
 
 namespace VelGame {
@@ -38,6 +40,9 @@ class Pupil : public PlayTest {
       FollowFinger(*lesson);
     else if (!AnswerDialog())
       PlayBoard();
+    // A gift is claimed on a connection of its own, which the frames of a test don't wait for.
+    if (const auto& shop = IAPSystem::Instance(); shop.IsGranting())
+      WaitForNetwork([&] { return Settle(), !shop.IsGranting(); });
     Run(pause);
   }
   bool PlayUntil(const std::function<bool()>& done, float minutes) {

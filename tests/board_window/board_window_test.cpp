@@ -1,6 +1,7 @@
 // Plays on the board in a real window, with the display's own mouse.
 #include <cstdlib>
 
+#include "client/ui/curtain_controller.h"
 #include "engine/draw/window.h"
 #include "engine/scene/display.h"
 #include "tests/board/play_scene.h"
@@ -86,6 +87,7 @@ TEST_F(BoardWindow, HatchesMergesAndLinesUpByHand) {
 
 TEST_F(BoardWindow, KeepsEverythingInItsPlaceWhenItsSizeChanges) {
   Enter(Stored({{0, 2}, {1, 2}, {5, 3}, {6, 4}}));
+  Run(CurtainController::instance->fadeOutTime);  // the last of it would dim the mark
   const auto& little = scene->memData->playerLitDragonList;
   auto& mark = At("Canvas/Top").AddChild("Mark").Add<engine::Image>();
   mark.colour = engine::Colour{0, 1, 0};

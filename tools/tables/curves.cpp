@@ -109,8 +109,9 @@ void AddSchoolPrices(Workbook& book) {
       row.set_itemid(lesson.id());
       row.set_level(level);
       row.set_cost(level * (4 + 40 / lesson.splitcount()));
-      row.set_quantity(lesson.quantitymin() +
-                       (lesson.quantitymax() - lesson.quantitymin()) * level / lesson.splitcount());
+      // Not in floats: a login cuts seconds off at hundredths, and 1.7 must not come a hair short.
+      row.set_quantity(std::lerp(double(lesson.quantitymin()), double(lesson.quantitymax()),
+                                 double(level) / lesson.splitcount()));
     }
 }
 

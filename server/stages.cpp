@@ -94,6 +94,13 @@ static float IdleExpRate(Game& game, int map, int stage) {
   return 0;
 }
 
+// A map's tile shows sixty times what it is sent as the rate of a second, with all its digits. A rate that
+// would come out of that as 0.05999999 gives way to the next thousandth.
+static float ForTile(float rate) {
+  for (int64_t thousandths = std::llround(rate * 1000);; ++thousandths)
+    if (const float shown = float(thousandths) / 1000; shown / 60 * 60 == shown) return shown / 60;
+}
+
 // Brings the idle-reward box up to the present.
 static Msg::SaveRewardBox& FillBox(Game& game) {
   auto& player = game.Player();
@@ -253,8 +260,7 @@ void AddStageRules(Rules& rules) {
       auto& record = *reply.add_records();
       record.set_stageid(map * 1000);
       record.set_stagenum(bests[map - 1]);
-      // The map's tile shows sixty times this as the rate of a second, with all its digits.
-      reply.add_dragonlvexp(std::round(IdleExpRate(game, map, bests[map - 1]) * 1000) / 1000 / 60);
+      reply.add_dragonlvexp(ForTile(IdleExpRate(game, map, bests[map - 1])));
     }
     return reply;
   });

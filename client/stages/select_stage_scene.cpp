@@ -34,12 +34,14 @@ engine::Ref<SelectStageController> SelectStageScene::Tile(int32_t mapID) const {
   return mapID % 1000 == 0 && index >= 0 && index < int32_t(std::size(tiles)) ? tiles[index] : nullptr;
 }
 
+void SelectStageScene::OnEnabled() {
+  ClientSystem::Instance().memData->ListenWhileEnabled(this, &SelectStageScene::OnGameNetEvent);
+}
 void SelectStageScene::OnStarted() {
   for (int32_t mapID = 1000; const auto tile = Tile(mapID); mapID += 1000)
     tile->panelTouch->onClick.Add(this, [this, mapID] { ItemClickListener(mapID); });
   BGMController::PlayTrack(2);
-  ClientSystem::Instance().memData->AddListener(this, &SelectStageScene::OnGameNetEvent);
-  Start(IE_InitView());  // its first request may find the connection gone
+  Start(IE_InitView());
 }
 void SelectStageScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
   AnswerNetEvent(type, arg);

@@ -36,6 +36,7 @@ class SelectStageScene : public engine::Component {
   engine::Routine IE_LoadingScene(int32_t mapID);
 
  protected:
+  void OnEnabled() override;
   void OnStarted() override;
 
  private:

@@ -114,6 +114,15 @@ TEST_F(Adverts, OneClaimIsOutAtATimeAndALostOneHoldsNothingUp) {
   ExpectSameAfterLogin();
 }
 
+TEST_F(Adverts, AnOfferThatIsTurnedDownSaysSo) {
+  EnterAt(listLength);
+  server.Answer<Msg::MsgAdsRadomView>(
+      [](server::Game&, auto&) { return Parse<Msg::MsgAdsRadomViewResponse>("RetErr: 1"); });
+  Tap("Adverts/Offer");
+  Run(0.2f);
+  EXPECT_THAT(Alerts(), ElementsAre(HasSubstr(TableText("TEXT_REFUSED"))));
+}
+
 class AdvertsOnAPhone : public Adverts {
  protected:
   platform::StandInRewardedAdverts* first = nullptr;

@@ -56,6 +56,13 @@ TEST_F(CurrencyShops, EachSellsAnOfferOnceAtThePriceThatItShows) {
   EXPECT_EQ(Count("DlgShop/SoldOut"), 2u);
 }
 
+TEST_F(CurrencyShops, ShardsWearTheBadgeOfTheirDragonsQuality) {
+  EnterShop();
+  for (const auto& [offer, quality] : {std::pair{"109", 1}, {"111", 2}, {"112", 3}})
+    EXPECT_EQ(*Get<DlgShopItem>(std::string("DlgShop/") + offer).DragonCorner->Find<engine::Image>()->sprite,
+              engine::Format("quality/shard_small_{0}", quality));
+}
+
 TEST_F(CurrencyShops, WhatWasNotSoldStaysOnSale) {
   EnterShop();
   const std::string view = View(Special());
@@ -100,6 +107,13 @@ TEST_F(CurrencyShops, APaidResetRestocksOneShopUpToTheDaysLimit) {
   EXPECT_THAT(Alerts(), ElementsAre(TableText("TEXT_SHOP_FULL")));
   EXPECT_EQ(Held(2), 80) << "a full shelf costs nothing";
   ExpectSameAfterLogin();
+
+  server.Answer<Msg::MsgShopReset>([](server::Game&, const Msg::MsgShopReset& request) {
+    return Parse<Msg::MsgShopResetResponse>(request.ispaygem() ? "RetErr: 1 IsPayGem: true" : "");
+  });
+  EnterShop("extra { BlackShopBuyIDs: 101 }");
+  Tap("DlgShop/Reset");
+  EXPECT_THAT(Alerts(), ElementsAre(testing::HasSubstr(TableText("TEXT_REFUSED"))));
 }
 
 TEST_F(CurrencyShops, MidnightAddsDiscountsAndThoseShownStillHold) {

@@ -30,7 +30,7 @@ TEST_F(Ways, LeadOverTheMapsThatAreOpen) {
     player.set_stagechapterid(0);  // he has left his map
     player.clear_unlockfunctypes();
     player.mutable_mapmaxstagenum()->Clear();
-    for (const int best : {90, 3, -1, -1, -1}) player.add_mapmaxstagenum(best);
+    for (const int best : {90, 8, -1, -1, -1}) player.add_mapmaxstagenum(best);
   });
   Launch();
   Reach("SelectStageScene");
@@ -39,7 +39,8 @@ TEST_F(Ways, LeadOverTheMapsThatAreOpen) {
   EXPECT_EQ(*scene.gressObj->mRecord->text, TableFormat("TEXT_BEST_RECORD", 91));
   int expOfTenMinutes = 0;  // in the idle box: that of one win
   server.WithGame([&](server::Game& game) { expOfTenMinutes = game.WinLoot(1, 90).at(3); });
-  EXPECT_THAT(*scene.gressObj->textExpNum->text, testing::MatchesRegex("[0-9]+(\\.[0-9]{1,3})?/s"));
+  for (const auto& tile : {scene.gressObj, scene.fireObj})
+    EXPECT_THAT(*tile->textExpNum->text, testing::MatchesRegex("[0-9]+(\\.[0-9]{1,3})?/s"));
   EXPECT_NEAR(std::stod(scene.gressObj->textExpNum->text) * 600, expOfTenMinutes, 1);
   Look("maps");
   EXPECT_TRUE(scene.fireObj->mBgOpen->IsActive());
@@ -96,6 +97,12 @@ TEST_F(Ways, LeadToTheTitleWhenTheConnectionEndsAsAnotherSceneIsAskedFor) {
   EXPECT_EQ(engine::Scenes::Get().ActiveName(), "GameMainScene");
   Reach("GamePlayScene");
   EXPECT_TRUE(ClientSystem::Instance().Connected());
+
+  engine::Scenes::Get().Load("SelectStageScene");
+  Frame();  // it is there, but hasn't started
+  ClientSystem::Instance().Disconnect();
+  Frame();
+  EXPECT_EQ(engine::Scenes::Get().ActiveName(), "GameMainScene");
 }
 
 // Its fighters have their strength from the tables of the stages, which are tuned for other ends.

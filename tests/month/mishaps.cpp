@@ -89,6 +89,9 @@ void Mishaps::Hear(const std::string& error) {
 
 void Mishaps::BetweenFrames() {
   if (framesOfStall_ > 0 && --framesOfStall_ == 0) server_.Release();
+  BookClaims();
+}
+void Mishaps::BookClaims() {
   for (auto& claim : std::exchange(claims_, {}))
     server_.WithGame([&](server::Game& game) { Book(game, claim); });
 }

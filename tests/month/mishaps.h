@@ -16,6 +16,7 @@ class Mishaps {
   ~Mishaps();
 
   void BetweenFrames();  // lets stalled replies go in their time, and books purchases
+  void BookClaims();
   bool IsStalling() const { return framesOfStall_ > 0; }
   // In place of the local server's second port, whose answers come in real time.
   std::unique_ptr<PurchaseGrant> Till();

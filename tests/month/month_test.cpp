@@ -104,6 +104,7 @@ class Month : public Wanderer {
     WatchStageClock();
   }
   void Settle() override {
+    mishaps.BookClaims();  // the pupil waits for a gift's grant without letting time pass
     PlayTest::Settle();
     if (world) WatchScene();
   }

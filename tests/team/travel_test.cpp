@@ -1,4 +1,5 @@
 // The quick battle and the return to the choice of maps, played against the local server.
+#include "client/battle/weapons/fire_point_controller.h"
 #include "client/board/hud/panel_game_play_menu_controller.h"
 #include "client/board/scene/game_play_scene.h"
 #include "client/core/lang_system.h"
@@ -86,6 +87,18 @@ TEST_F(Travel, AQuickBattleToTheLargestNumberStillMeetsEnemies) {
   EXPECT_EQ(Stage().StageNum, GameCfg::StageMaxLevel - 1);
   enemies = true;
   RunUntil([] { return !GamePlayScene::Instance->memData->npcDragonList.empty(); }, 10);
+}
+
+TEST_F(Travel, ABossComesOnceThoughTheTeamIsSavedInHisBanner) {
+  EnterAt(18);
+  enemies = true;
+  StageSystem::Instance().ChallengeBoss();
+  Run(1.5f);
+  StageSystem::Instance().RestarNowStage();  // begins anew between the banner's end and his coming
+  for (auto& weapon : world->Root().FindAllBelow<FirePointController>()) weapon->SetEnabled(false);
+  Run(9);
+  const auto body = [](auto& enemy) { return ENPCBodyType(enemy->stData->npcbodytype()); };
+  EXPECT_EQ(std::ranges::count(GamePlayScene::Instance->memData->npcDragonList, ENPCBodyType::Boss, body), 1);
 }
 
 TEST_F(Travel, NeitherBeginsTooEarlyNorWhileAStageEnds) {

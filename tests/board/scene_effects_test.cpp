@@ -1,4 +1,4 @@
-// The pieces of staging that no scene of the game carries.
+// The small pieces of staging, each put together on the spot.
 #include "client/board/scenery/scene_effects.h"
 
 #include "engine/scene/model.h"
@@ -16,6 +16,38 @@ class Staging : public PlaySceneTest {
     return model;
   }
 };
+
+TEST_F(Staging, ACurtainFadesFromTheOtherEnd) {
+  auto& group = Add("curtain").Add<engine::CanvasGroup>();
+  auto& curtain = group.object().Add<PanelBlockSceneController>();
+  const float seconds = curtain.AnimShowBlockScene();
+  EXPECT_EQ(0, *group.alpha);
+  Run(seconds + 0.1f);
+  EXPECT_EQ(1, *group.alpha);
+  curtain.HideBlockScene();
+  curtain.AnimHideBlockScene();
+  EXPECT_EQ(1, *group.alpha);
+  Run(seconds + 0.1f);
+  EXPECT_EQ(0, *group.alpha);
+}
+
+TEST_F(Staging, EffectsTakeTurnsWhileWhatWouldDisturbIsAway) {
+  auto& list = Add("list").Add<MergeSupDragonEffectController>();
+  auto &first = Add("first"), &second = Add("second"), &bar = Add("bar");
+  for (auto* effect : {&first, &second}) {
+    effect->Hide();
+    list.effectObject.emplace_back().ani = *effect;
+    list.effectObject.back().time = 1;
+  }
+  list.disObjectList = {bar};
+  list.PlayList();
+  EXPECT_EQ(2, list.allTime);
+  Run(0.5f);
+  for (auto* shown : {&first, &second, &bar}) {
+    for (auto* one : {&first, &second, &bar}) EXPECT_EQ(one == shown, one->IsActive()) << one->Path();
+    Run(1);
+  }
+}
 
 TEST_F(Staging, EachPlaceHoldsOneEffectOfItsOwn) {
   auto& places = Add("places").Add<ImageRandomDragonController>();

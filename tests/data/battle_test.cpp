@@ -172,6 +172,10 @@ TEST_F(Fight, ATableOverridesTheBalanceValues) {
   EXPECT_FLOAT_EQ(table->CreateNewPlayerDragon(25, 0, 0, 1)->basicDPS, 510 * (1 + 0.06f + 0.5f));
   const auto [attack, health] = rules.teamBuff[1];
   EXPECT_EQ(std::pair(attack, health), std::pair(2500, 5000));
+
+  DragonFormula::AddStarAddition = perStar;
+  rules.Init();
+  EXPECT_EQ(DragonFormula::AddStarAddition, 0.5f) << "the game's start reads the table";
   DragonFormula::AddStarAddition = perStar;  // it outlasts the world
 }
 

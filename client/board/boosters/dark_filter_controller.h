@@ -53,6 +53,8 @@ class SmallDragonLockIndicator : public engine::Component {
  public:
   std::string mIndicatorBg, mIndicator;
 
+  void InitDragonIndicator(int32_t /*count*/) {}  // the badge is the same for any count
+
  protected:
   void OnStarted() override;
 };

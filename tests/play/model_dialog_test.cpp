@@ -65,12 +65,16 @@ static constexpr auto layout = R"({
     "Title": { "children": { "Text": { "LangTextController": { "langKey": "TEXT_MENU_ACHIEVEMENTS" } } } },
     "Gems": { "template": "ui/text", "anchor": "top", "position": [0, -110] },
     "List": { "template": "ui/rows", "position": [0, 70], "size": [-80, -460] },
-    "Done": { "template": "ui/button", "anchor": "bottom", "position": [0, 120] },
+    "Done": {
+      "template": "ui/button", "anchor": "bottom", "position": [0, 120],
+      "children": { "Text": { "LangTextController": { "langKey": "TEXT_TOWER_BACK" } } }
+    },
     "Row": {
       "template": "ui/row", "active": false, "GoalRow": { "name": "Name", "reward": "Reward", "take": "Button" },
       "children": {
         "Icon": { "active": false },
-        "Reward": { "template": "ui/small_item_cell", "anchor": "left", "position": [88, 2] }
+        "Reward": { "template": "ui/small_item_cell", "anchor": "left", "position": [88, 2] },
+        "Button": { "children": { "Text": { "LangTextController": { "langKey": "TEXT_RECEIVE" } } } }
       }
     }
   } } }

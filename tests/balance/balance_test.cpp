@@ -43,16 +43,6 @@ class ScriptedPlayer : public Pupil {
  protected:
   ScriptedPlayer() { enemies = true; }
 
-  void Begin() {
-    BeNewcomer();
-    Launch();
-    Run(2);
-    Tap("Consent/Question/Panel/Ok");
-    Reach("StorySetScene");
-    Run(1);
-    Tap("Skip");
-    Reach("GamePlayScene");
-  }
   // What a lucky player has when the tower opens, after half an hour: six dragons with a power of 2,700.
   void TakeLuckyTeam() {
     constexpr std::pair<int, int> team[] = {{22, 18}, {23, 10}, {28, 15}, {27, 11}, {21, 15}, {30, 14}};

@@ -65,14 +65,7 @@ class Road : public Pupil {
 
 TEST_F(Road, LeadsFromTheFirstTapToTheEndOfTheTutorial) {
   const double start = Calendar();
-  BeNewcomer();
-  Launch();
-  Run(2);
-  Tap("Consent/Question/Panel/Ok");
-  Reach("StorySetScene");
-  Run(1);
-  Tap("Skip");
-  Reach("GamePlayScene");
+  Begin();
 
   // The same on another device, whose player wants to know.
   engine::Preferences::SetInt("EnterStorySet", 1);

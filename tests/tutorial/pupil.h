@@ -35,6 +35,18 @@ class Pupil : public PlayTest {
   // The key of the hint that it shows.
   static std::string Hint() { return Lesson() ? StepOf(*Lesson()).strText : ""; }
 
+  // From the first start to the board, past the consent and the story.
+  void Begin() {
+    BeNewcomer();
+    Launch();
+    Run(2);
+    Tap("Consent/Question/Panel/Ok");
+    Reach("StorySetScene");
+    Run(1);
+    Tap("Skip");
+    Reach("GamePlayScene");
+  }
+
   void Act() {
     if (const auto lesson = Lesson())
       FollowFinger(*lesson);

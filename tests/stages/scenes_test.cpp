@@ -108,17 +108,24 @@ TEST_F(Ways, LeadToTheTitleWhenTheConnectionEndsAsAnotherSceneIsAskedFor) {
 // Its fighters have their strength from the tables of the stages, which are tuned for other ends.
 TEST_F(Ways, BeginWithAShortFightThatAllThreeDragonsWinTogether) {
   enemies = true;
-  engine::Preferences::SetInt("EnterStorySet", 1);
-  Launch();
-  Reach("StorySetScene");
-  for (int line = 0; line < 3; ++line) {
-    Run(0.2f);
-    Tap("Taps");
+  for (const float frame : {1 / 30.f, 1 / 20.f, 1 / 10.f}) {  // other shots hit on a slow machine
+    SCOPED_TRACE(frame);
+    engine::Preferences::SetInt("EnterStorySet", 1);
+    Launch();
+    Reach("StorySetScene");
+    for (int line = 0; line < 3; ++line) {
+      Run(1);
+      Tap("Taps");
+    }
+    const auto& fight = *StorySetScene::Instance->memData;
+    const auto comesWithin = [&](float seconds, auto done) {
+      for (; seconds > 0 && !done(); seconds -= frame) world->Tick(frame);
+      return done();
+    };
+    ASSERT_TRUE(comesWithin(60, [&] { return fight.playerDragonList.size() == 3; }));
+    ASSERT_FALSE(fight.npcDragonList.empty());
+    EXPECT_EQ(fight.npcDragonList[0]->stData->id(), 1999) << "their enemy has waited for the other two";
+    EXPECT_TRUE(comesWithin(27, [&] { return fight.npcDragonList.empty(); }));
+    EXPECT_EQ(fight.playerDragonList.size(), 3u);
   }
-  const auto& fight = *StorySetScene::Instance->memData;
-  RunUntil([&] { return fight.playerDragonList.size() == 3; });
-  ASSERT_FALSE(fight.npcDragonList.empty());
-  EXPECT_EQ(fight.npcDragonList[0]->stData->id(), 1999) << "their enemy has waited for the other two";
-  RunUntil([&] { return fight.npcDragonList.empty(); }, 27);
-  EXPECT_EQ(fight.playerDragonList.size(), 3u);
 }

@@ -182,7 +182,7 @@ static void AddSchoolRules(Rules& rules) {
     player.set_smalldragonlimit(int32_t(lowest(1, 10)));
     player.set_automergesmalldragonlimit(int32_t(lowest(2, 4)));
     player.set_hatcheggcd(lowest(6, 2));
-    player.set_eggcd(lowest(7, 8));
+    player.set_eggcd(lowest(7, 10));
     player.set_maxegg(int32_t(lowest(8, 200)));
     player.set_nowegg(player.maxegg());
     for (const auto& item : game.tables.All<Config::graduate>().records())

@@ -43,7 +43,7 @@ std::vector<int> Game::WinLoot(int map, int stage) {
   const auto grown = [&](int amount) { return amount + amount * stage / 5; };
   const bool boss = stage % stagesPerStep == stagesPerStep - 1;
   std::vector<int> loot{goldItem, grown(base->gold()), dragonExpItem, grown(base->dragon_exp()),
-                        eggItem,  boss ? 10 : 1};
+                        eggItem,  boss ? 5 : 1};
   if (boss)
     loot.insert(loot.end(), {breakStoneItem, grown(base->dragon_breakstone()), graduateCoinItem,
                              10 + stage / stagesPerStep});
@@ -57,9 +57,10 @@ std::vector<int> Game::FirstWinLoot(int map, int stage) {
   // The client's banner has one slot for gold and experience: they come in turns, each for two stages.
   const auto [item, amount] = stage % 2 == 0 ? std::pair(goldItem, gold + gold * stage / 5)
                                              : std::pair(dragonExpItem, base->dragon_exp() * (5 + stage));
+  std::vector<int> loot{item, 2 * amount, graduateCoinItem, 2 + stage / stagesPerStep};
   // The eggs keep a beginner's hand busy, and then thin out: from there on he lives on his nest.
-  const int eggs = std::clamp(30 - stage, 1, 20);
-  return {item, 2 * amount, graduateCoinItem, 2 + stage / stagesPerStep, eggItem, eggs};
+  if (const int eggs = std::min(30 - stage, 20); eggs > 0) loot.insert(loot.end(), {eggItem, eggs});
+  return loot;
 }
 
 // Puts pairs of item id and count into the box, `times` over.

@@ -124,6 +124,22 @@ TEST_F(ScriptedPlayer, DrawsTheNestDownWithinAnHourAtAPersonsPace) {
             << int((Calendar() - start) / minute) << " minutes.\n";
 }
 
+TEST_F(ScriptedPlayer, LosesToABossInHisFirstHourUntilHeLevels) {
+  pause = 1.5f;
+  followed = {"TEXT_LESSON_TAPS"};
+  TakeLuckyTeam();
+  Enter("player { stageChapterID: 1005 stageChapterNum: 35 }");
+  const double start = Calendar();
+  ASSERT_TRUE(PlayUntil([] { return StageSystem::Instance().memData->result == Msg::Lost; }, 20));
+  const int boss = StageSystem::Instance().memData->StageNum + 1;
+  std::cout << "He loses at stage " << boss << " after " << int((Calendar() - start) / minute)
+            << " more minutes.\n";
+  EXPECT_THAT(boss, testing::AnyOf(40, 50, 60));
+
+  followed.insert("TEXT_LESSON_LEVEL");
+  EXPECT_TRUE(PlayUntil([&] { return Best() >= boss; }, 3)) << "at the next try";
+}
+
 TEST_F(ScriptedPlayer, MeetsHisMatchInTheTowersFirstTenFloors) {
   TakeLuckyTeam();
   int floor = 1;

@@ -234,6 +234,7 @@ TEST_F(TowerTest, ARivalStandsBeforeTheFirstGuardsWhoAreStrongerThanHe) {
   Msg::ChallengeTowerTopResponse ranking;
   ask(all, ranking);
   ASSERT_GT(ranking.list_size(), 60);
+  EXPECT_LT(ranking.list(0).level(), 600) << "the leaders crowd on the top floor";
   for (const int rank : {0, 20, 40, 60}) {
     Msg::PCDragonData whose;
     whose.set_playerid(ranking.list(rank).playerid());
@@ -247,7 +248,7 @@ TEST_F(TowerTest, ARivalStandsBeforeTheFirstGuardsWhoAreStrongerThanHe) {
     };
     const int floor = ranking.list(rank).level();
     EXPECT_GE(power, guards(floor - 1)) << rank;
-    EXPECT_TRUE(floor == 600 || power < guards(floor)) << rank << " on floor " << floor;
+    EXPECT_LT(power, guards(floor)) << rank << " on floor " << floor;
   }
 }
 

@@ -7,7 +7,8 @@ namespace balance {
 namespace {
 
 // Measured against the scripted player.
-constexpr double playerHits = 0.6, enemyHits = 0.5, duelHits = 0.7;  // shots that meet a target
+constexpr double playerHits = 0.6, enemyHits = 0.55, duelHits = 0.7;  // shots that meet a target
+constexpr double bossHits = 0.35;                                     // a boss spreads his shots
 constexpr double approach = 1.5;  // seconds from an enemy's appearance until it can be hit
 constexpr double flight = 2.5;    // and until its first shot
 
@@ -115,11 +116,13 @@ Fighter Fights::Enemy(int stage, int group) {
   const auto& row = OfLevel<Config::npcdragon_prop>(tables_, level);
   const auto& ids = tables_.Find<Config::enemy_type>(group)->enemy_id();
   const auto& kind = *tables_.Find<Config::dragon_map>(ids[stage / 10 % ids.size()]);
+  constexpr size_t bossBody = 3;
   const auto body = size_t(kind.npcbodytype());
   Fighter enemy{
       row.npcdps(), std::array{row.smallnpchp(), row.normalnpchp(), row.bignpchp(), row.bosshp()}.at(body),
       std::array{row.smallnpcarmor(), row.normalnpcarmor(), row.bignpcarmor(), row.bossnpcarmor()}.at(body),
       kind.camp()};
+  enemy.dps *= body == bossBody ? bossHits : enemyHits;
   if (stage % 10 == 0) enemy.hp *= 2, enemy.armor *= 1.2, enemy.dps *= 1.8;
   return enemy;
 }
@@ -151,7 +154,7 @@ Outcome Fights::Stage(Team team, int stage) {
     };
     Fire(team, enemies, olderThan(approach), playerHits);
     for (size_t i = olderThan(flight); i-- > 0;)
-      Hit(enemies[i], team[size_t(game_.Random(int(team.size())))], enemyHits);
+      Hit(enemies[i], team[size_t(game_.Random(int(team.size())))], 1);
     std::erase_if(team, HasFallen);
     for (auto i = std::ssize(enemies); i-- > 0;)
       if (HasFallen(enemies[size_t(i)]))

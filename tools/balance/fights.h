@@ -37,7 +37,7 @@ class Fights {
 
  private:
   int WaveSet(int stage);
-  Fighter Enemy(int stage, int group);
+  Fighter Enemy(int stage, int group);  // with the damage that meets a target
 
   server::Game& game_;
   server::Tables& tables_;

@@ -68,7 +68,10 @@ void AddEnemies(Config::npcdragon_prop& table) {
     row.set_normalnpcarmor(armor(0, 20, 0.15));
     row.set_bignpcarmor(armor(0, 30, 0.15));
     row.set_bossnpcarmor(armor(1400, 50, 0.15));
-    row.set_npcdps(lead * Growth(level, 3, 1.2, 0, 0.000076));
+    // The bosses of stages 50 and 60 hit hard: at the second even a lucky team has to level. Stages 55 and 65
+    // share their rows, but those enemies fall too soon to do much harm.
+    double bite = level == 30 ? 3 : level == 35 ? 4 : 1;
+    row.set_npcdps(lead * bite * Growth(level, 3, 1.2, 0, 0.000076));
   }
 }
 
@@ -130,10 +133,10 @@ int GuardLevel(const Config::playerdragon_prop& table, int quality, double stren
 }
 
 // The tower's guards: one at the first floor, and by the tenth six that match the best team a player has when
-// it opens; rare ones first, then legends, then heroes. From there on each floor is only a little harder than
-// the last, so that every day's training wins some: a guard of a better quality comes at a lower level, and
-// they are of all camps, which gives them no aura. Each place keeps its camp: who preys on whom is worth
-// several floors, so a change of camps would be a wall.
+// it opens; rare ones first, then legends, then heroes. From the twenties on each floor is only a little
+// harder than the last, so that every day's training wins some: a guard of a better quality comes at a lower
+// level, and they are of all camps, which gives them no aura. Each place keeps its camp: who preys on whom is
+// worth several floors, so a change of camps would be a wall.
 void AddTowerFloors(Workbook& book) {
   constexpr int camps = 5;
   std::vector<int> guards[4][camps];  // by quality and camp
@@ -147,9 +150,11 @@ void AddTowerFloors(Workbook& book) {
   constexpr int fullFrom[] = {1, 2, 3, 5, 7, 9};  // the floor from which a place is taken
   constexpr int order[] = {1, 4, 0, 2, 3, 5};     // front centre, back centre, then the sides
   for (int floor = 1; floor <= topFloor; ++floor) {
-    // A guard's damage a second: on the top floor that of a hero of about level 440.
-    double even = std::max(std::min(200 + 40 * floor, 520 + 8 * floor), 200 + 15 * floor);
-    double strength = even + 0.0006 * std::pow(floor, 3) + 1e6 * std::pow(double(floor) / topFloor, 10);
+    // A guard's damage a second. The last floors are steep: on the top one stand heroes of nearly the last
+    // level, so that even the best of the made-up players have floors before them.
+    const double height = double(floor) / topFloor;
+    double strength = std::min(200 + 40 * floor, 750 + 15 * floor) + 0.0006 * std::pow(floor, 3) +
+                      1e6 * std::pow(height, 10) + 11e6 * std::pow(height, 25);
     int ids[6], levels[6];
     for (int place = 0; place < 6; ++place) {
       int quality = floor < 40 + 30 * place ? 1 : floor < 240 + 30 * place ? 2 : 3;

@@ -61,7 +61,7 @@ void AddEnemies(Config::npcdragon_prop& table) {
     row.set_normalnpchp(hp);
     row.set_bignpchp(hp * 5 / 3);
     // The stages' bosses have every fifth row. This one is the opening story's: he falls soon after his
-    // guards.
+    // guards, and none of them can fell a dragon who still has lines to speak.
     constexpr int storyLevel = 63;
     row.set_bosshp(hp * (level == storyLevel ? 4.5 : 9));
     row.set_smallnpcarmor(armor(0, 15, 0.14));
@@ -70,7 +70,7 @@ void AddEnemies(Config::npcdragon_prop& table) {
     row.set_bossnpcarmor(armor(1400, 50, 0.15));
     // The bosses of stages 50 and 60 hit hard: at the second even a lucky team has to level. Stages 55 and 65
     // share their rows, but those enemies fall too soon to do much harm.
-    double bite = level == 30 ? 3 : level == 35 ? 4 : 1;
+    double bite = level == 30 ? 3 : level == 35 ? 4 : level == storyLevel ? 0.5 : 1;
     row.set_npcdps(lead * bite * Growth(level, 3, 1.2, 0, 0.000076));
   }
 }

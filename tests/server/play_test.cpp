@@ -203,7 +203,6 @@ TEST_F(Play, ANewPlayerHasTheFlagOfTheMachinesLocale) {
     server.WithGame([](server::Game& game) { server::Rules().BeginAnew(game); });
     EXPECT_EQ(flag, server.State().player().region()) << locale;
   }
-  unsetenv("LC_ALL");
 }
 
 TEST_F(Play, AShopTakesItsPriceAndSellsEachOfferOnceADay) {

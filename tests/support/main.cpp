@@ -11,7 +11,7 @@ namespace VelGame {
 namespace {
 
 // Gives each test the same beginning, whichever ran before it: an empty data folder, seeded chance, a watched
-// log, the machine's time zone.
+// log, the machine's time zone, and no home country.
 class CleanStart : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     log_.emplace();
@@ -20,6 +20,8 @@ class CleanStart : public testing::EmptyTestEventListener {
     engine::Random::Shared().Seed(TestSeed());
     engine::Display::size = screen_;
     SetZone(zone_.empty() ? nullptr : zone_.c_str());
+    unsetenv("LC_ALL");
+    setenv("LC_MESSAGES", "C", 1);  // a new player's flag comes from it
   }
   void OnTestEnd(const testing::TestInfo&) override {
     log_.reset();

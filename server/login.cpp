@@ -27,6 +27,10 @@ static std::string HomeCountry(Game& game) {
   return "CN";
 }
 
+// A login that tells of the idle chest's contents opens it. Until the tutorial shows the chest, they wait in
+// it.
+static bool SeesChest(Game& game) { return game.Player().guideid() > 13; }
+
 void AddLoginRules(Rules& rules) {
   rules.OnNewPlayer([](Game& game) {
     auto& player = game.Player();
@@ -73,9 +77,14 @@ void AddLoginRules(Rules& rules) {
   rules.On<Msg::PlayerLogin1>([](Game& game, const Msg::PlayerLogin1&) {
     Msg::PlayerLogin1Response reply;
     *reply.mutable_playerextinfo() = game.Extra();
+    if (!SeesChest(game)) reply.mutable_playerextinfo()->clear_srbox();
     return reply;
   });
-  rules.On<Msg::PlayerLogin2>([](Game& game, const Msg::PlayerLogin2&) { return game.Player(); });
+  rules.On<Msg::PlayerLogin2>([](Game& game, const Msg::PlayerLogin2&) {
+    auto reply = game.Player();
+    if (!SeesChest(game)) reply.clear_offlinereward();
+    return reply;
+  });
 }
 
 }  // namespace server

@@ -74,7 +74,9 @@ int32_t MemGuide::Target() const { return stData->guaid_param_size() > 1 ? stDat
 
 void MemGuide::CheckGuideState() {
   if (IsQuest(EGuideQuestType::StageNum)) {
-    if (MemStageChapter::running && MemStageChapter::running->StageNum >= Target()) FinishGuide();
+    // A boss who has only been called isn't beaten.
+    const auto stage = MemStageChapter::running;
+    if (stage && stage->StageNum - (stage->IsBoss() ? 1 : 0) >= Target()) FinishGuide();
   } else if (IsQuest(EGuideQuestType::MergeNumSupDragon)) {
     CheckGuideSupDragonNum(Target());
   } else if (IsHatchNumQuest() && nowNum >= Target()) {

@@ -1,6 +1,7 @@
 #include "client/tutorial/quest_reward_dialogs.h"
 
 #include "client/board/scene/game_play_scene.h"
+#include "client/core/lang_system.h"
 #include "client/tutorial/guide_system.h"
 #include "client/tutorial/quest_tips.h"
 #include "client/tutorial/side_effects.h"
@@ -53,6 +54,11 @@ void DlgQuestReward::CloseDlg() {
 
 // --- the reward ---
 
+void DlgQuestReward2::ShowReward(const Config::guide_step::Record& step) {
+  QuestRewardDialog::ShowReward(step);
+  const int32_t target = step.guaid_param_size() > 1 ? step.guaid_param(1) : 0;
+  textQuest->text = step.guaid_type() == Msg::Quest ? TableFormat(step.tips_text(), target, target) : "";
+}
 void DlgQuestReward2::OnEnabled() {
   fade_.Kill();
   imageIcon->SetAlpha(0);
@@ -65,6 +71,6 @@ void DlgQuestReward2::OnLateFrame() {
 
 FIELDS(QuestRewardDialog, panelReward, itemGrid)
 FIELDS(DlgQuestReward, mainObject, imageClose, textInfo, btnReward, isPlayShowTween)
-FIELDS(DlgQuestReward2, getAward, imageIcon)
+FIELDS(DlgQuestReward2, getAward, imageIcon, textQuest)
 
 }  // namespace VelGame

@@ -15,7 +15,7 @@ class QuestRewardDialog : public Dialog {
   void ClearItem();
   void CreateItem(int32_t id, int32_t num) { AddCell({id, num}); }
   void CreateItem(const Msg::ItemExecRet& itemRet) { AddCell(itemRet); }
-  void ShowReward(const Config::guide_step::Record& step);
+  virtual void ShowReward(const Config::guide_step::Record& step);
 
  protected:
   void OnDisabled() override { ClearItem(); }
@@ -57,6 +57,9 @@ class DlgQuestReward2 : public QuestRewardDialog {
   static constexpr std::string_view DlgName = "DlgQuestReward2";
   engine::Ref<engine::Object> getAward;
   engine::Ref<engine::Image> imageIcon;
+  engine::Ref<engine::Text> textQuest;
+
+  void ShowReward(const Config::guide_step::Record& step) override;  // and names the quest
 
  protected:
   void OnCreated() override { OnTap(getAward, this, &DlgQuestReward2::Claim); }

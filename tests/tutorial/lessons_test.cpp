@@ -8,6 +8,7 @@
 #include "client/net/requests.h"
 #include "client/shop/local_purchases.h"
 #include "client/shop/offers.h"
+#include "client/stages/stage_system.h"
 #include "client/tutorial/guide_merge_dragon.h"
 #include "client/tutorial/guide_start.h"
 #include "client/tutorial/quest_tips.h"
@@ -52,7 +53,6 @@ class Lessons : public Pupil {
         game.Player().set_stagechapternum(target + 1);
         game.Player().set_mapmaxstagenum(0, target);
       }
-      if (kind == EGuideQuestType::MergeNumSupDragon && target > 1) game.ChangeDragons(25, 3, 1);
     });
     Restart();
   }
@@ -242,6 +242,7 @@ TEST_F(Lessons, AQuestIsShownCountedAndPaidOnce) {
   ASSERT_TRUE(PlayUntil([&] { return Sees("DlgQuestReward2"); }, 1));
   Run(0.6f);
   Look("quest_reward");
+  EXPECT_EQ(Text("DlgQuestReward2/Quest"), "Hatch eggs: 10/10");
   TapAt(screen * Vec2(0.5f, 0.85f));
   EXPECT_TRUE(Sees("DlgQuestReward2")) << "a tap that was meant for the sky dismissed it";
   Back();
@@ -251,6 +252,26 @@ TEST_F(Lessons, AQuestIsShownCountedAndPaidOnce) {
   EXPECT_EQ(Account().player().gold(), gold + 300);
   EXPECT_EQ(Step(), 3);
   expectRefused();  // again
+}
+
+TEST_F(Lessons, ARewardLeavesTheLootOfItsStageInSight) {
+  enemies = true;
+  BeRich();
+  StartAt(5, "player { stageChapterID: 1001 stageChapterNum: 1 }");
+  ASSERT_TRUE(PlayUntil([&] { return Sees("DlgQuestReward2"); }, 5));
+  Run(0.8f);
+  Look("quest_and_loot");
+  EXPECT_LT(At("DlgQuestReward2/Panel/Title").rect()->WorldCorners()[2].y,
+            At("DlgPassStage").rect()->WorldCorners()[0].y);
+}
+
+TEST_F(Lessons, ABossThatIsCalledAtOnceIsNotPaidForYet) {
+  StartAt(13, "player { stageChapterID: 1008 stageChapterNum: 8 }");
+  Run(1);
+  StageSystem::Instance().ChallengeBoss();
+  Run(6);
+  ASSERT_EQ(MemStageChapter::running->StageNum, 9);
+  EXPECT_FALSE(GuideTargets::Steps().isGuideStepFish);
 }
 
 TEST_F(Lessons, ARewardThatWaitedIsNotOfferedAfterItWasTaken) {
@@ -342,6 +363,20 @@ TEST_F(Lessons, TheFirstOneWaitsWhileStagesAreLost) {
   }
   EXPECT_EQ(Sent<Msg::MergeDragon>(), 1);
   EXPECT_TRUE(PlayUntil([] { return MemStageChapter::running->StageNum > 0; }, 3));
+}
+
+TEST_F(Lessons, TheHoardGreetsNobodyBeforeItsChestShows) {
+  Restart();
+  Quit();
+  Skip(hour);
+  Restart();
+  Run(1);
+  Look("back_at_the_first_lesson");
+  EXPECT_THAT(OpenDialogs(), testing::IsEmpty());
+  EXPECT_EQ(Hint(), "TEXT_LESSON_HATCH");
+  Quit();
+  StartAt(14);
+  Await("DlgSaveRewardBox", 2);  // nothing was lost meanwhile
 }
 
 // --- beginning a drawn scroll ---
@@ -460,6 +495,9 @@ TEST_F(SideGuides, ShowTheBossButtonAndTheWayHome) {
   auto& button = *GamePlayScene::Instance->uiTopGPInfo->challengeBossBtn;
   button.RemoveAllListeners();
   button.onClick.Add(&button, [&] { ++calls; });
+  Run(0.5f);
+  TapAt(screen * Vec2(0.5f, 0.6f));
+  ASSERT_TRUE(Lesson()) << "a tap that was meant for the battlefield dismissed it";
   ASSERT_TRUE(PlayUntil([] { return !Lesson(); }, 0.1f));
   EXPECT_EQ(calls, 1) << "the tap under the finger calls the boss";
   EndStage(81, Msg::Win);

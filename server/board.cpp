@@ -97,16 +97,11 @@ static void GrowEggs(Game& game) {
   game.Extra().set_lastupdatehatcheggtime(charges);
 }
 
-// A super dragon for a pair of the top step. It joins the stage's team when a place is free.
-static Msg::ItemExecRet DrawSuperDragon(Game& game) {
-  auto& extra = game.Extra();
-  const int dragon = game.PickSuperDragon();
-  auto result = game.Use(game.ItemOfKind(Msg::SupDragonMap), 1, dragon);
-  game.Did(Deed::superDragon);
-
-  auto& team = *extra.mutable_stagesupdragons();
-  if (std::any_of(team.begin(), team.end(), [&](const auto& place) { return place.id() == dragon; }))
-    return result;
+void JoinTeam(Game& game, Msg::ItemExecRet& result) {
+  if (result.retparam_size() < 2) return;  // refused
+  const int dragon = result.retparam(0);
+  auto& team = *game.Extra().mutable_stagesupdragons();
+  if (std::any_of(team.begin(), team.end(), [&](const auto& place) { return place.id() == dragon; })) return;
   // As the client opens them: the front row first, and all six from the third dragon on.
   const auto cells = team.size() < 2 ? std::vector{4, 3, 5} : std::vector{1, 4, 0, 3, 2, 5};
   for (const int slot : cells) {
@@ -119,6 +114,13 @@ static Msg::ItemExecRet DrawSuperDragon(Game& game) {
     result.set_retparam(1, slot);
     break;
   }
+}
+
+// A super dragon for a pair of the top step.
+static Msg::ItemExecRet DrawSuperDragon(Game& game) {
+  auto result = game.Use(game.ItemOfKind(Msg::SupDragonMap), 1, game.PickSuperDragon());
+  game.Did(Deed::superDragon);
+  JoinTeam(game, result);
   return result;
 }
 

@@ -64,7 +64,10 @@ static void AddMergeScrollRules(Rules& rules) {
     Msg::MergeScrollResponse reply;
     auto& result = *reply.add_execret() =
         game.Use(item, 1, small ? std::max(small->hatch_dragon(), 0) : named);
-    if (small) result.clear_paramint();
+    if (small)
+      result.clear_paramint();  // its dragon waits: the tutorial shows on it how to change the team
+    else
+      JoinTeam(game, result);
     BeginSmallScroll(game);
     return reply;
   });

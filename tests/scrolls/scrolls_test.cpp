@@ -208,6 +208,7 @@ TEST_F(Scrolls, OneIsBegunFilledFromTheBoardAndGivesItsDragon) {  // 26 asks for
   Hatch();
   WelcomeDragon();
   EXPECT_EQ(1, Owned(26));
+  EXPECT_TRUE(DataSystem::Instance().SupDragonInTeam(26));
   EXPECT_FALSE(Sees("Board/Scroll/State") || Sees("Board/Scroll/Tip"));
   ExpectSameAfterLogin();
 }

@@ -37,6 +37,12 @@ static Formation Checked(Game& game, const Formation& wanted, int slotCount) {
   return team;
 }
 
+static int PowerAlone(Game& game, const Msg::ArenaDragonEntity& own) {
+  Formation alone;
+  *alone.Add() = own;
+  return Power(game, alone, Whose::own);
+}
+
 // Dragons grow, and are used up, after they were placed.
 static void UpdateFormations(Game& game) {
   auto& player = game.Player();
@@ -53,6 +59,19 @@ static Response Store(const Formation& team, Formation* place, Formation* defenc
   *reply.mutable_supdragons() = *place = team;
   if (defence && defence->empty()) *defence = team;
   return reply;
+}
+
+// Who comes without an attack formation gets the strongest of his stage's team.
+static void FillEmptyFormation(Game& game) {
+  auto& player = game.Player();
+  if (!player.attackdragons().empty()) return;
+  Formation team;
+  for (const auto& place : game.Extra().stagesupdragons()) *team.Add() = OwnDragon(game, place.id());
+  std::ranges::sort(team, std::greater(),
+                    [&](const auto& one) { return std::pair(PowerAlone(game, one), -one.id()); });
+  for (int i = 0; i < team.size(); ++i) team[i].set_index(i + 1);
+  Store<Msg::SaveArenaAttackDragonsResponse>(Checked(game, team, slots), player.mutable_attackdragons(),
+                                             player.mutable_defensedragons());
 }
 
 template <class Response>
@@ -156,9 +175,8 @@ static std::vector<const Rival*> RivalsNear(Game& game, int power, bool higher, 
 static int BestPower(Game& game, int slotCount) {
   std::vector<int> powers;
   for (const auto& kind : game.tables.All<Config::dragon_map>().records()) {
-    Formation alone;
-    *alone.Add() = OwnDragon(game, kind.id());
-    if (kind.quality() > 0 && alone[0].star() > 0) powers.push_back(Power(game, alone, Whose::own));
+    const auto dragon = OwnDragon(game, kind.id());
+    if (kind.quality() > 0 && dragon.star() > 0) powers.push_back(PowerAlone(game, dragon));
   }
   std::ranges::sort(powers, std::greater());
   powers.resize(size_t(slotCount));
@@ -184,6 +202,7 @@ static Response Opponents(Game& game, bool higher) {
 
 static Msg::ArenaPlayerInfoResponse Standing(Game& game, const Msg::ArenaPlayerInfo&) {
   UpdateFormations(game);
+  FillEmptyFormation(game);
   Msg::ArenaPlayerInfoResponse reply;
   const auto& today = game.account.today();
   reply.set_integral(game.account.arenapoints());

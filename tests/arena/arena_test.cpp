@@ -4,6 +4,7 @@
 #include "client/arena/opponent_dialogs.h"
 #include "client/board/hud/panel_game_play_menu_controller.h"
 #include "client/board/scene/game_play_scene.h"
+#include "client/team/formation_slots.h"
 #include "engine/objects/scene.h"
 #include "tests/tower/fights.h"
 
@@ -64,7 +65,26 @@ class ArenaTest : public FightTest {
   }
 };
 
+TEST_F(ArenaTest, ANewcomerFightsWithTheStrongestOfHisStageTeam) {
+  Enter();
+  std::multimap<int32_t, int64_t, std::greater<>> byPower;
+  for (const auto& place : Player().extInfo.stagesupdragons())
+    byPower.emplace(Arena::PowerOf(place.id(), FormationList::GetPlayerDragonLv(int32_t(place.id()))),
+                    place.id());
+  ASSERT_GT(byPower.size(), 3u);
+  auto best = byPower.begin();
+  const auto team = ElementsAre(Pair(1, best->second), Pair(2, std::next(best)->second),
+                                Pair(3, std::next(best, 2)->second));
+  OpenFromMenu("Arena");
+  EXPECT_THAT(Ids(Account().player().attackdragons()), team);
+  EXPECT_THAT(Ids(Account().player().defensedragons()), team);
+  ChallengeFirst();
+  Look("affirm_first");
+  Begin();
+}
+
 TEST_F(ArenaTest, AFirstTeamIsSavedFightsAndLeadsBackToTheBoard) {
+  Change([](server::Account& account) { account.mutable_extra()->clear_stagesupdragons(); });
   Enter();
   OpenFromMenu("Arena");
   Look("lobby");
@@ -232,6 +252,7 @@ TEST_F(ArenaTest, ANightsAttackIsAvengedOnce) {
 }
 
 TEST_F(ArenaTest, ASeasonThatEndsInTheLobbyPaysByMailAndBeginsAnew) {
+  Change([](server::Account& account) { account.mutable_extra()->clear_stagesupdragons(); });  // no defence
   Enter("arenaPoints: 2147483647 foughtInSeason: true");
   const int mails = Account().mails_size();
   OpenFromMenu("Arena");

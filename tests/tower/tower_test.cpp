@@ -85,6 +85,14 @@ TEST_F(TowerTest, TheFirstVisitCopiesTheStageTeamWhichCanBeEdited) {
   ExpectSameAfterLogin();
 }
 
+TEST_F(TowerTest, TheListShowsThePlayersFloorFromItsFirstFrame) {
+  EnterAt(10);
+  OpenDlg<DlgChallengeTower>();
+  const auto list = GetDlg<DlgChallengeTower>()->turScrollList;
+  EXPECT_FALSE(list->RowOf(0));
+  EXPECT_TRUE(list->RowOf(600 - 10));
+}
+
 TEST_F(TowerTest, NobodyFightsWithoutATeam) {
   Enter();
   OpenList();

@@ -125,13 +125,13 @@ void FlyBack(float time, Frame& at) {
 // seen.
 constexpr float climb = 0.72f, headLift = 0.47f;
 
-// On the player's side: flies at the enemy, and now and then looks back over its shoulder.
+// On the player's side: flies at the enemy, and now and then glances aside.
 void Aim(float time, Frame& at) {
   const float phase = time * wave, glance = Between(time, 4.2f, 5.7f, 0.3f);
   at["root"].turn = Turn(-climb, wave / 2, 0.05f * std::sin(time * wave / 3));
   at["root"].move = {0, 0.03f * std::sin(phase - 0.6f), -0.1f};
-  at["head"].turn = Turn(-headLift + 0.04f * std::sin(phase) - 0.4f * glance,
-                         0.08f * std::sin(time * wave / 3) + 0.45f * glance, 0.5f * glance);
+  at["head"].turn = Turn(-headLift + 0.04f * std::sin(phase) - 0.1f * glance,
+                         0.08f * std::sin(time * wave / 3) + 0.25f * glance, 0.15f * glance);
   at.Wings(0.16f + 0.34f * std::sin(phase), 0.05f + 0.26f * std::sin(phase - 0.9f), 0.05f);
   at.Tail(time * wave / 2, 0.14f, -0.12f);
   for (int i = 1; i <= 4; i++) at["tail" + std::to_string(i)].turn *= Turn(0, 0.48f, 0);

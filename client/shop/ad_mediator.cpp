@@ -117,7 +117,8 @@ void AdMediator::SendMsgAdsRadomView(int32_t type, int32_t index, bool isOnlyRef
 // Whatever its RetErr, every reply names the next offer, and the cycle must go on.
 void AdMediator::OnOfferReply(const Msg::MsgAdsRadomViewResponse& reply) {
   DlgShopMediator::ExecItemByShop(reply.execret());
-  if (!reply.execret().empty()) DlgShopMediator::ShowGains(reply.execret());
+  const auto isGain = [](const auto& result) { return result.ret() != Msg::Err && result.num() > 0; };
+  if (std::ranges::any_of(reply.execret(), isGain)) DlgShopMediator::ShowGains(reply.execret());
   if (instance) instance->TakeOffer(reply.nextadabc(), reply.nexadindex());
 }
 void AdMediator::TakeOffer(int32_t type, int32_t index) {

@@ -116,11 +116,15 @@ TEST_F(Adverts, OneClaimIsOutAtATimeAndALostOneHoldsNothingUp) {
 
 TEST_F(Adverts, AnOfferThatIsTurnedDownSaysSo) {
   EnterAt(listLength);
-  server.Answer<Msg::MsgAdsRadomView>(
-      [](server::Game&, auto&) { return Parse<Msg::MsgAdsRadomViewResponse>("RetErr: 1"); });
-  Tap("Adverts/Offer");
-  Run(0.2f);
-  EXPECT_THAT(Alerts(), ElementsAre(HasSubstr(TableText("TEXT_REFUSED"))));
+  for (const char* reply : {"RetErr: 1", R"(RetErr: 1 ExecRet { ret: Err err: "TEXT_REFUSED" })"}) {
+    server.Answer<Msg::MsgAdsRadomView>(
+        [=](server::Game&, auto&) { return Parse<Msg::MsgAdsRadomViewResponse>(reply); });
+    Tap("Adverts/Offer");
+    Run(0.2f);
+    EXPECT_THAT(Alerts(), ElementsAre(HasSubstr(TableText("TEXT_REFUSED")))) << reply;
+    EXPECT_FALSE(Sees("DlgAwardInfo")) << reply;
+    Pass(pause + 5);
+  }
 }
 
 class AdvertsOnAPhone : public Adverts {

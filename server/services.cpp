@@ -27,15 +27,28 @@ static Msg::PlayerAchievementResponse Achievements(Game& game) {
   return list;
 }
 
+// The "Go" of such a task would lead nowhere.
+static bool IsStillLocked(Game& game, Deed deed) {
+  static constexpr std::pair<Deed, Msg::EUnlockFuncType> needs[] = {{Deed::levelUp, Msg::EUFDragon},
+                                                                    {Deed::stageReturn, Msg::EUFRetrun},
+                                                                    {Deed::towerFight, Msg::EUFTower},
+                                                                    {Deed::arenaFight, Msg::EUFArena}};
+  return std::ranges::any_of(needs, [&](const auto& need) {
+    return need.first == deed && !std::ranges::count(game.Player().unlockfunctypes(), need.second);
+  });
+}
+
 static Msg::PlayerDailyTaskResponse Tasks(Game& game) {
   auto& today = *game.account.mutable_today();
   Msg::PlayerDailyTaskResponse list;
   list.set_pt(today.points());
   for (const auto& task : game.tables.All<Config::daily_task_rewards>().records()) {
+    const int done = (*today.mutable_deeds())[task.id()];
+    if (done < task.count() && IsStillLocked(game, Deed(task.id()))) continue;
     auto& record = *list.add_records();
     record.set_id(task.id());
     record.set_neednum(std::max(1, task.count()));
-    record.set_num(std::min((*today.mutable_deeds())[task.id()], record.neednum()));
+    record.set_num(std::min(done, record.neednum()));
     record.set_pt(task.pt());
     const auto& taken = today.taskstaken();
     record.set_status(std::count(taken.begin(), taken.end(), task.id()) ? statusTaken

@@ -4,6 +4,7 @@
 #include "client/board/scene/game_play_scene.h"
 #include "client/core/lang_system.h"
 #include "client/core/sound_effect_controller.h"
+#include "client/data/data_system.h"
 #include "client/ui/ui_popup_windows.h"
 #include "client/ui/ui_system.h"
 
@@ -79,6 +80,10 @@ void DlgFunctionUnlock::UpdateBtn(Msg::EUnlockFuncType lockType) {
                                    {Msg::EUFTower, menu->challengeTower},
                                    {Msg::EUFIAP, menu->drawMSMenuItem}})
     if (function == lockType && button) button->ShowCircleTag();
+  // What was earned while these two were hidden is still waiting.
+  menu->CheckDailyQuestUpdatePoint();
+  if (Player().hasAchievementRewards && menu->addAchievementMenuItem)
+    menu->addAchievementMenuItem->ShowCircleTag();
   if (const auto popups = UISystem::Instance().uiPopupWindows) {
     if (lockType == Msg::EUFAchievement) popups->AddPopupWindows(UIPopupItem::UIPopupEnum::Achievement, 1);
     if (lockType == Msg::EUFDailyQeust) popups->AddPopupWindows(UIPopupItem::UIPopupEnum::DailyTask, 2);

@@ -14,6 +14,12 @@ class Goals : public ServicesTest {
     TapAt(point);
     TapAt(point);
   }
+  void Lock(std::vector<Msg::EUnlockFuncType> functions) {
+    server.Change([&](server::Account& account) {
+      auto& open = *account.mutable_player()->mutable_unlockfunctypes();
+      for (const auto function : functions) open.erase(std::ranges::find(open, function));
+    });
+  }
 };
 
 TEST_F(Goals, AnAchievementIsClaimedOnce) {
@@ -118,6 +124,28 @@ TEST_F(Goals, ARunningTaskLeadsToWhereItIsDone) {
   OpenFromMenu("Tasks");
   Tap("task_row[5]/Button");
   EXPECT_THAT(OpenDialogs(), ElementsAre("DlgChallengeTower"));
+}
+
+TEST_F(Goals, NoTaskLeadsToWhatIsStillLocked) {
+  Lock({Msg::EUFTower, Msg::EUFRetrun});
+  Enter();
+  OpenFromMenu("Tasks");
+  Look("tasks_early");
+  EXPECT_EQ(Count("task_row"), 6u) << "neither the tower nor the return";
+  Tap("task_row[4]/Button");
+  EXPECT_THAT(OpenDialogs(), ElementsAre("DlgArena"));
+}
+
+TEST_F(Goals, WhatWasDoneBeforeTheyOpenedBringsItsDots) {
+  Lock({Msg::EUFAchievement, Msg::EUFDailyQeust});
+  Enter("deeds { key: 2 value: 100 } today { deeds { key: 1 value: 30 } }");
+  for (const auto function : {Msg::EUFAchievement, Msg::EUFDailyQeust}) {
+    DataSystem::Instance().UnlockFunc(function);
+    GetDlg<DlgFunctionUnlock>()->Show(function);
+    Run(3.3f);
+  }
+  EXPECT_TRUE(HasDot("Achievements"));
+  EXPECT_TRUE(HasDot("Tasks"));
 }
 
 TEST(TaskPoints, MoveTheBarAQuarterFromBoxToBox) {

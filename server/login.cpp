@@ -17,14 +17,14 @@ static Msg::TableResponse NextChunk(const std::string& table, const Msg::Table& 
   return reply;
 }
 
-// That of the machine's locale, such as "pt_BR.UTF-8", if a player could choose it.
+// That of the machine's locale, such as "pt_BR.UTF-8", if a player could choose it; else "World".
 static std::string HomeCountry(Game& game) {
   std::string_view locale;
   for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
     if (const char* value = std::getenv(variable); value && locale.empty()) locale = value;
   for (const auto& country : game.tables.All<Config::country>().records())
     if (locale.substr(0, locale.find_first_of(".@")).ends_with("_" + country.id())) return country.id();
-  return "CN";
+  return "ZZ";
 }
 
 // A login that tells of the idle chest's contents opens it. Until the tutorial shows the chest, they wait in

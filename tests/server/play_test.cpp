@@ -198,7 +198,7 @@ TEST_F(Play, NoRivalOfTheArenaRanksAboveAFarStrongerOne) {
 
 TEST_F(Play, ANewPlayerHasTheFlagOfTheMachinesLocale) {
   for (const auto& [locale, flag] :
-       {std::pair{"de_AT.UTF-8", "AT"}, {"pt_BR", "BR"}, {"xx_XX@euro", "CN"}, {"C", "CN"}}) {
+       {std::pair{"de_AT.UTF-8", "AT"}, {"pt_BR", "BR"}, {"xx_XX@euro", "ZZ"}, {"C", "ZZ"}}) {
     setenv("LC_ALL", locale, 1);
     server.WithGame([](server::Game& game) { server::Rules().BeginAnew(game); });
     EXPECT_EQ(flag, server.State().player().region()) << locale;

@@ -19,7 +19,7 @@ class Profile : public ServicesTest {
 };
 
 TEST_F(Profile, TheFirstChangeIsFreeAndEachLaterOneCosts) {
-  Enter("player { gem: 250 }");
+  Enter("player { gem: 250 region: 'CN' }");  // the list opens there, near Denmark
   Edit();
   Type("Change/Panel/Name", "Zoë");
   EXPECT_TRUE(Sees("Change/Free"));

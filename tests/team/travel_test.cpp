@@ -52,7 +52,7 @@ TEST_F(Travel, AQuickBattleLeadsAsFarAsTheSchoolHasTaught) {
   EXPECT_FALSE(TouchController::isCanTouch);
   Await("DlgQuickBattleResult", 1);
   Look("rush_result");
-  EXPECT_EQ(Text("DlgQuickBattleResult/Way"), "Stage|38|53|01:30:00");
+  EXPECT_EQ(Text("DlgQuickBattleResult/Way"), "Stage (never beyond your best)|38|53|01:30:00");
   EXPECT_EQ(Stage().StageStepRes->beginstagenum(), 50);
   EXPECT_EQ(GamePlayScene::Instance->levelBarController->currLevel(), 53);
   Tap("DlgQuickBattleResult/Take");

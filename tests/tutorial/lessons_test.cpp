@@ -500,6 +500,9 @@ TEST_F(SideGuides, ShowTheBossButtonAndTheWayHome) {
   ASSERT_TRUE(Lesson()) << "a tap that was meant for the battlefield dismissed it";
   ASSERT_TRUE(PlayUntil([] { return !Lesson(); }, 0.1f));
   EXPECT_EQ(calls, 1) << "the tap under the finger calls the boss";
+  EndStage(8, Msg::Win);
+  Run(0.5f);
+  ASSERT_FALSE(Lesson()) << "who has lost to the boss is sent to him again after every win";
   EndStage(81, Msg::Win);
   ASSERT_TRUE(PlayUntil([&] { return Sees("DlgAffirmBack"); }, 0.5f));
   EXPECT_FALSE(GamePlayScene::Guide->HasGuideActive());

@@ -63,7 +63,6 @@ void DlgChallengeTower::Init() {
 engine::Routine DlgChallengeTower::InitList() {
   turScrollList->Clear();
   for (int32_t level = GameCfg::ChallengeTowerLevelMax; level >= 1; --level) turScrollList->Add(level);
-  turScrollList->ScrollToRow(FirstRowToShow());  // else the top floors show until the waits are over
   co_await engine::NextFrame();
   co_await engine::EndOfFrame();
   turScrollList->ScrollToRow(FirstRowToShow());

@@ -85,11 +85,15 @@ TEST_F(TowerTest, TheFirstVisitCopiesTheStageTeamWhichCanBeEdited) {
   ExpectSameAfterLogin();
 }
 
-TEST_F(TowerTest, TheListShowsThePlayersFloorFromItsFirstFrame) {
+TEST_F(TowerTest, TheListComesIntoSightAtThePlayersFloor) {
   EnterAt(10);
   OpenDlg<DlgChallengeTower>();
   const auto list = GetDlg<DlgChallengeTower>()->turScrollList;
-  EXPECT_FALSE(list->RowOf(0));
+  const auto& fade = list->object().Need<engine::CanvasGroup>();
+  for (int frame = 0; frame < 5 && list->RowOf(0); ++frame, Frame())
+    EXPECT_LT(*fade.alpha, 0.25f) << "the top floors flash up";
+  Run(0.5f);
+  EXPECT_EQ(*fade.alpha, 1);
   EXPECT_TRUE(list->RowOf(600 - 10));
 }
 

@@ -272,7 +272,7 @@ static void GiveWinReward(Game& game, Results* results) {
 }
 
 // The fight is the client's, and is paid here: one that is never reported costs nothing. The arena's coin is
-// its scroll: the day's first win brings one, and so does a won revenge.
+// its ticket: the day's first win brings one, and so does a won revenge.
 static Msg::ArenaCombatseResponse Fight(Game& game, const Msg::ArenaCombatse& fight) {
   Msg::ArenaCombatseResponse reply;
   const auto* rival = RivalOf(game, fight.opponentid());

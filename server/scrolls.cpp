@@ -64,10 +64,9 @@ static void AddMergeScrollRules(Rules& rules) {
     Msg::MergeScrollResponse reply;
     auto& result = *reply.add_execret() =
         game.Use(item, 1, small ? std::max(small->hatch_dragon(), 0) : named);
-    if (small)
-      result.clear_paramint();  // its dragon waits: the tutorial shows on it how to change the team
-    else
-      JoinTeam(game, result);
+    if (small) result.clear_paramint();
+    // The dragon of the first small scroll waits: the tutorial shows on it how to change the team.
+    if (!small || game.account.smallscrollsbegun() > 1) JoinTeam(game, result);
     BeginSmallScroll(game);
     return reply;
   });

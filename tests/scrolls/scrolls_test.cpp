@@ -271,6 +271,20 @@ TEST_F(Scrolls, SmallOnesBeginByThemselvesOneAfterTheOther) {  // the first asks
   EXPECT_EQ(1, Owned(22));
   EXPECT_EQ(2, MergeScrolls::ActiveId());
   EXPECT_EQ(3u, Count("Board/Scroll/Parts/Step"));
+  EXPECT_FALSE(DataSystem::Instance().SupDragonInTeam(22)) << "he waits for the lesson on the team";
+  ExpectSameAfterLogin();
+}
+
+TEST_F(Scrolls, TheDragonOfALaterSmallOneJoinsTheTeam) {  // the third asks for 3, 4 and 5
+  Change([](server::Account& account) { account.set_smallscrollsbegun(2); });
+  Give(smallScroll, 1);
+  Enter(
+      "stageLitDragons { id: 3 gridIndex: 0 } stageLitDragons { id: 4 gridIndex: 1 }"
+      "stageLitDragons { id: 5 gridIndex: 2 }");
+  Hatch();
+  WelcomeDragon();
+  EXPECT_EQ(1, Owned(30));
+  EXPECT_TRUE(DataSystem::Instance().SupDragonInTeam(30));
   ExpectSameAfterLogin();
 }
 

@@ -20,6 +20,14 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
+// Why it can't be measured, or nothing. The library's newer versions call it otherwise.
+std::string Fault(const auto& run) {
+  if constexpr (requires { run.skip_message; })
+    return run.skip_message;
+  else
+    return run.error_message;
+}
+
 class Lines : public benchmark::BenchmarkReporter {
  public:
   explicit Lines(const bench::Figure& figure) : figure_(figure) {}
@@ -27,8 +35,8 @@ class Lines : public benchmark::BenchmarkReporter {
 
   void ReportRuns(const std::vector<Run>& runs) override {
     for (const Run& run : runs) {
-      if (run.error_occurred)
-        Print(run.run_name.function_name, "can't be measured: " + run.error_message, false);
+      if (const std::string fault = Fault(run); !fault.empty())
+        Print(run.run_name.function_name, "can't be measured: " + fault, false);
       if (run.aggregate_name != "median") continue;
       double measured = run.GetAdjustedRealTime();
       std::string unit = "ms";

@@ -154,7 +154,7 @@ FIGURE("the slowest of all dialogs opens", 8) {
 }
 
 FIGURE("peak memory of a process that draws all maps and dialogs", 300) {
-  static const double peak = MegabytesOfShowingAll();
+  static double peak = MegabytesOfShowingAll();
   for (auto _ : state) benchmark::DoNotOptimize(peak);
   state.counters["MB"] = peak;
 }

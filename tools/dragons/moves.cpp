@@ -1,5 +1,6 @@
 // How dragons move. Each state is a function of time, sampled
 // for every frame; what a function leaves alone stays at rest.
+#include <algorithm>
 #include <glm/gtc/constants.hpp>
 
 #include "tools/dragons/dragon.h"

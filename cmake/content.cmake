@@ -14,7 +14,8 @@ add_custom_command(
   OUTPUT ${baked}/tables.made
   COMMAND make_tables ${CMAKE_SOURCE_DIR}/content ${baked}/Config
   COMMAND ${CMAKE_COMMAND} -E touch ${baked}/tables.made
-  DEPENDS make_tables workbook ${sheets} content/models/skins.json)
+  DEPENDS make_tables workbook ${sheets} ${baked}/pictures.list content/models/dragons.json
+          content/models/skins.json content/templates/battle/weapons.json)
 add_custom_target(tables ALL DEPENDS ${baked}/tables.made)
 
 # Says how a month goes with them: build/fast/balance build/fast/content/Config

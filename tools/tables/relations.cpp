@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <optional>
@@ -121,6 +122,21 @@ class Checker {
     Must(texts_.contains(key), column, "there is no text '" + key + "'");
   }
 
+  void IsModel(const std::string& column, const std::string& name) {
+    if (models_.fields().empty())
+      models_ = (*ReadJson(content_ + "/models/dragons.json").mutable_fields())["dragons"].struct_value();
+    Must(models_.fields().contains(name), column, "models/dragons.json has no " + name);
+  }
+
+  // Heads are drawn from the models at build time, all else lies in the folder.
+  void IsPicture(const std::string& column, const std::string& name) {
+    for (const std::string head : {"SpriteAtlas/s_headSpriteAtlas/s_", "SpriteAtlas/l_headSpriteAtlas/l_"})
+      if (name.starts_with(head)) return IsModel(column, name.substr(head.size()));
+    const std::string file = content_ + "/pictures/" + name;
+    Must(std::filesystem::exists(file + ".svg") || std::filesystem::exists(file + ".png"), column,
+         "there is no picture '" + name + "'");
+  }
+
   void ArePairs(const std::string& column, const Numbers& list) {
     Must(list.size() % 2 == 0, column, "an item has no count");
     for (int i = 0; i < list.size(); i += 2) Refers<Config::item>(column, list[i]);
@@ -160,6 +176,7 @@ class Checker {
   int row_ = 0;
   std::map<std::string, std::set<std::string>> keys_;
   std::set<std::string> texts_;
+  google::protobuf::Struct models_;
 };
 
 void Checker::CheckKeys() {
@@ -181,6 +198,7 @@ void Checker::CheckKeys() {
          text.name() + " is taken already, in this sheet or another");
     Must(!text.english().empty(), "English", "the text is empty");
   });
+  ForRows<Config::country>([&](const auto& country) { IsPicture("flag", "NationalFlag/" + country.flag()); });
   Needs<Config::country>("CN");  // its flag stands in for those of unknown countries
 }
 
@@ -189,19 +207,24 @@ void Checker::CheckDragons() {
   const auto isSkin = [&](const std::string& column, const std::string& name) {
     Must(skins.fields().contains(name), column, "models/skins.json has no " + name);
   };
+  const auto weapons =
+      (*ReadJson(content_ + "/templates/battle/weapons.json").mutable_fields())["children"].struct_value();
   Needs<Config::dragon_map>(1, 9);
   ForRows<Config::dragon_map>([&](const auto& dragon) {
     IsText("name", dragon.name());
     Must(dragon.camp() >= 0 && dragon.camp() <= 4, "camp", "camps go from 0 to 4");
     isSkin("file_name", dragon.file_name());
+    IsModel("file_name", dragon.file_name());
+    Must(weapons.fields().contains(dragon.file_name()), "file_name",
+         "templates/battle/weapons.json has no " + dragon.file_name());
     if (IsEnemy(dragon.id())) {
       Must(dragon.character() != "player", "character", "dragons from 1000 on are enemies");
       Must(dragon.npcbodytype() >= 0 && dragon.npcbodytype() <= 3, "npcBodyType", "bodies go from 0 to 3");
       return;
     }
     Must(dragon.character() == "player", "character", "dragons below 1000 are the player's");
-    Must(!dragon.s_head_icon().empty(), "s_head_icon", "the dragon has no small head");
-    Must(!dragon.l_head_icon().empty(), "l_head_icon", "the dragon has no large head");
+    IsPicture("s_head_icon", "SpriteAtlas/s_headSpriteAtlas/" + dragon.s_head_icon());
+    IsPicture("l_head_icon", "SpriteAtlas/l_headSpriteAtlas/" + dragon.l_head_icon());
     if (IsLittle(dragon.id())) {
       Must(dragon.step() == dragon.id(), "step", "the step of a little dragon is its id");
       Must(dragon.quality() == 0, "quality", "little dragons have quality 0");
@@ -211,6 +234,7 @@ void Checker::CheckDragons() {
       Must(dragon.max_star() >= dragon.min_star() && dragon.max_star() <= 10, "max_star",
            "the stars end between the first ones and ten");
       Refers<Config::dragon_skill>("id", dragon.id());
+      Refers<Config::merger_dragon_scroll>("id", dragon.id());
     }
   });
   ForRows<Config::npc_dragon_map>([&](const auto& enemy) {
@@ -268,6 +292,7 @@ void Checker::CheckSkills() {
   });
   ForRows<Config::dragon_skill_item>([&](const auto& skill) {
     IsText("skill_name", skill.skill_name());
+    IsPicture("skill_img", skill.skill_img());
     const int levels = highest[skill.id()];
     if (levels >= 1) IsText("skill_describe_l1", skill.skill_describe_l1());
     if (levels >= 2) IsText("skill_describe_l2", skill.skill_describe_l2());
@@ -281,6 +306,7 @@ void Checker::CheckItems() {
   ForRows<Config::item>([&](const auto& item) {
     IsText("item_name", item.item_name());
     IsText("text_info", item.text_info());
+    IsPicture("icon", item.icon());
     Must(Msg::EItemType_IsValid(item.item_type()), "item_type", "there is no such kind of item");
     const Numbers& params = item.exec_param();
     const auto param = [&](int index) { return index < params.size() ? params[index] : 0; };
@@ -330,7 +356,8 @@ int Checker::EndPoints(const std::string& track) {
 void Checker::CheckStages() {
   Needs<Config::stage_map>(1, 1);
   ForRows<Config::stage_map>([&](const auto& map) {
-    Must(!map.scene_name().empty(), "scene_name", "the map has no scene");
+    Must(std::filesystem::exists(content_ + "/scenes/" + map.scene_name() + ".json"), "scene_name",
+         "there is no scene '" + map.scene_name() + "'");
     for (int stage = 0; stage < 10; ++stage) Refers<Config::stage_chapter>("id", map.id() * 1000 + stage);
   });
   ForRows<Config::stage_chapter>(
@@ -439,6 +466,7 @@ void Checker::CheckRewards() {
     Must(offer.shop_type() >= 1 && offer.shop_type() <= 3, "shop_type", "shops go from 1 to 3");
     Refers<Config::item>("item_id", offer.item_id());
     Must(offer.item_num() > 0, "item_num", "nothing is sold");
+    IsPicture("item_icon", "SpriteAtlas/ShopSpriteAtlas/" + offer.item_icon());
     const Numbers& cost = offer.cost_item();
     Must(cost.size() == 2 && (cost[0] == 1 || cost[0] == 2) && cost[1] > 0, "cost_item",
          "a price is 1 (gold) or 2 (gems) and an amount");

@@ -4,8 +4,8 @@
 
 namespace tables {
 
-// Reports every breach to the workbook. The content folder also holds what the tables name: the skins of the
-// dragons and the flight paths of the waves.
+// Reports every breach to the workbook. The content folder also holds what the tables name: pictures, scenes,
+// the flight paths of the waves, and the models, skins and weapons of the dragons.
 void CheckRelations(Workbook& book, const std::string& content);
 
 }  // namespace tables

@@ -54,11 +54,20 @@ TEST(Tables, NamesTheRowsThatBreakARelation) {
   book.Get<Config::stage_map>().mutable_records()->DeleteSubrange(0, 1);
   auto& texts = *book.Get<Config::string_resource>().mutable_records();
   texts.rbegin()->set_name(texts.begin()->name());  // in two sheets
+  book.Get<Config::dragon_map>().mutable_records(0)->set_file_name("nobody");
+  book.Get<Config::dragon_map>().mutable_records(1)->set_s_head_icon("s_nobody");
+  book.Get<Config::item>().mutable_records(0)->set_icon("no/such");
+  book.Get<Config::merger_dragon_scroll>().mutable_records()->DeleteSubrange(0, 1);
   tables::CheckRelations(book, content);
   EXPECT_THAT(
       book.Faults(),
       testing::IsSupersetOf(
           {EndsWith("loot_player_merge_dragon.tsv:3: dragon_id: there is no 999 in the table dragon_map"),
            EndsWith("is taken already, in this sheet or another"),
+           EndsWith("file_name: models/dragons.json has no nobody"),
+           EndsWith("file_name: templates/battle/weapons.json has no nobody"),
+           EndsWith("s_head_icon: models/dragons.json has no nobody"),
+           EndsWith("icon: there is no picture 'no/such'"),
+           EndsWith("id: there is no 21 in the table merger_dragon_scroll"),
            EndsWith("table stage_map: id: there is no 1, which the game reads")}));
 }

@@ -177,7 +177,7 @@ Msg::ItemExecRet Game::Use(int item, int64_t num, int dragon) {
     case Msg::TimeExchangeRes: {
       // Turns into so many hours of idle income, six wins an hour.
       const int hours = record->exec_param_size() > 1 ? record->exec_param(1) : 0;
-      const auto loot = WinLoot(std::max(1, player.stagechapterid() / 1000), player.stagechapternum());
+      const auto loot = IdleLoot(std::max(1, player.stagechapterid() / 1000), player.stagechapternum());
       for (size_t i = 0; i + 1 < loot.size(); i += 2)
         if (loot[i] == first && first != item) return Use(first, num * hours * 6 * loot[i + 1]);
       break;

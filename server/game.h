@@ -100,6 +100,9 @@ struct Game {
   // Maps count from 1, stages from 0.
   std::vector<int> WinLoot(int map, int stage);
   std::vector<int> FirstWinLoot(int map, int stage);
+  // What ten minutes away and a win of a quick battle bring there. A boss pays only who beats him: before him
+  // they bring what the stage before him does.
+  std::vector<int> IdleLoot(int map, int stage);
 
   // Counts towards achievements and daily tasks.
   void Did(Deed deed, int times = 1);

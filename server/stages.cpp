@@ -30,6 +30,8 @@ static bool IsStage(int id, int number) {
   return id >= 1000 && id / 1000 <= mapCount && number >= 0 && number < topStage;
 }
 
+static bool IsBoss(int stage) { return stage % stagesPerStep == stagesPerStep - 1; }
+
 static int64_t Best(Game& game) {
   const auto& bests = game.Player().mapmaxstagenum();
   return bests.empty() ? -1 : *std::max_element(bests.begin(), bests.end());
@@ -41,13 +43,17 @@ std::vector<int> Game::WinLoot(int map, int stage) {
   const auto* base = tables.Find<Config::stage_map_res>(map);
   if (!base) return {};
   const auto grown = [&](int amount) { return amount + amount * stage / 5; };
-  const bool boss = stage % stagesPerStep == stagesPerStep - 1;
+  const bool boss = IsBoss(stage);
   std::vector<int> loot{goldItem, grown(base->gold()), dragonExpItem, grown(base->dragon_exp()),
                         eggItem,  boss ? 5 : 1};
   if (boss)
     loot.insert(loot.end(), {breakStoneItem, grown(base->dragon_breakstone()), graduateCoinItem,
                              10 + stage / stagesPerStep});
   return loot;
+}
+
+std::vector<int> Game::IdleLoot(int map, int stage) {
+  return WinLoot(map, IsBoss(stage) ? stage - 1 : stage);
 }
 
 std::vector<int> Game::FirstWinLoot(int map, int stage) {
@@ -89,7 +95,7 @@ static std::vector<int> Find(Game& game) {
 
 // The dragon experience that the box gains each second while the player stands at that stage.
 static float IdleExpRate(Game& game, int map, int stage) {
-  const auto loot = game.WinLoot(map, stage);
+  const auto loot = game.IdleLoot(map, stage);
   for (size_t i = 0; i + 1 < loot.size(); i += 2)
     if (loot[i] == dragonExpItem) return float(loot[i + 1]) / boxRoundSeconds;
   return 0;
@@ -123,7 +129,7 @@ static Msg::SaveRewardBox& FillBox(Game& game) {
   const auto gained = [&](int64_t amount, int seconds) {
     return int(amount * to / seconds - amount * (from / boxStepSeconds * boxStepSeconds) / seconds);
   };
-  const auto loot = game.WinLoot(map, player.stagechapternum());
+  const auto loot = game.IdleLoot(map, player.stagechapternum());
   for (size_t i = 0; i + 1 < loot.size(); i += 2)
     if (const int num = gained(loot[i + 1], boxRoundSeconds)) Put(box, {loot[i], num});
   for (int finds = gained(1, boxFindSeconds); finds > 0; --finds) Put(box, Find(game));
@@ -323,7 +329,7 @@ void AddStageRules(Rules& rules) {
     jump.set_nowstagenum(later);
     MoveTo(game, jump.nowstageid(), later);
 
-    Put(FillBox(game), game.WinLoot(map, later), wins);
+    Put(FillBox(game), game.IdleLoot(map, later), wins);
     *reply.mutable_srbox() = game.Extra().srbox();
     return reply;
   });

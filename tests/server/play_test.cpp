@@ -181,6 +181,27 @@ TEST_F(Play, TheIdleBoxPaysAWaitAtTheStageWhereItWasSpent) {
   for (const auto& [name, move] : moves) EXPECT_EQ(due, goldAfter(3600, move) - goldAfter(0, move)) << name;
 }
 
+TEST_F(Play, ABossPaysNobodyWhoWaitsBeforeHim) {
+  const auto boxAfter = [&](int stage, int wait) {
+    server.WithGame([&](server::Game& game) {
+      game.Player().set_stagechapterid(1000 + stage % 10);
+      game.Player().set_stagechapternum(stage);
+      game.Player().set_mapmaxstagenum(0, 148);
+      game.Player().set_quickbattlecount(1);
+      game.Extra().clear_srbox();
+      game.random.seed(1);  // for the box's finds
+    });
+    client.Ask<Msg::SRBoxInfoResponse>(Msg::SRBoxInfo());
+    now = now + wait;
+    if (wait == 0) client.Ask<Msg::QuickBattleResponse>(Msg::QuickBattle());
+    std::map<int, int> items;
+    const auto reply = client.Ask<Msg::SRBoxInfoResponse>(Msg::SRBoxInfo());
+    for (const auto& item : reply.srbox().items()) items[item.id()] = item.num();
+    return std::pair(items, reply.srbox().adddragonexp());
+  };
+  for (const int wait : {8 * 3600, 0}) EXPECT_EQ(boxAfter(148, wait), boxAfter(149, wait)) << wait;
+}
+
 TEST_F(Play, NoRivalOfTheArenaRanksAboveAFarStrongerOne) {
   for (int day = 0; day < 7; ++day, now = now + server::secondsOfDay) {
     client.Ask<Msg::ArenaCombatseListResponse>(Msg::ArenaCombatseList());

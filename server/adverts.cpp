@@ -25,13 +25,12 @@ static std::vector<std::string> Split(const std::string& text, char separator) {
 void AddAdvertRules(Rules& rules) {
   // Only a login tells the client where it stands in the list. So the list that it shows holds past
   // midnight, and the day's first login begins the next.
-  const auto beginList = [](Game& game) {
-    game.account.set_advertday(game.Now() / secondsOfDay);
+  rules.OnNewPlayer([](Game& game) { game.account.set_advertday(game.Now() / secondsOfDay); });
+  rules.OnLogin([](Game& game) {
+    const int64_t today = game.account.today().day();
+    if (game.account.advertday() == today) return;
+    game.account.set_advertday(today);
     game.Player().set_adsindex(0);
-  };
-  rules.OnNewPlayer(beginList);
-  rules.OnLogin([beginList](Game& game) {
-    if (game.account.advertday() < game.Now() / secondsOfDay) beginList(game);
   });
 
   rules.On<Msg::MsgAdsView>([](Game& game, const Msg::MsgAdsView&) {

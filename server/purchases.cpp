@@ -88,6 +88,19 @@ static void DropOrdersThatRanOut(Game& game) {
   const auto ranOut = [&](auto& order) { return order.deathtime() != 0 && order.deathtime() < game.Now(); };
   orders.erase(std::remove_if(orders.begin(), orders.end(), ranOut), orders.end());
 }
+// What was bought and taken while the clock was ahead must not close the offers of the days until then.
+static void ForgetLaterRounds(Game& game) {
+  auto& gifts = *game.Player().mutable_loginres();
+  if (gifts.firstsevenrewardtime() > game.Now()) gifts.set_firstsevenrewardtime(0);
+  auto& orders = Orders(game);
+  for (auto& order : orders)
+    if (order.exectime() > game.Now()) order.set_exectime(0);
+  const auto isLater = [&](auto& order) {
+    const auto* product = FindProduct(order.productid());
+    return product && product->term != Term::card && order.deathtime() > EndOf(product->term, game.Now());
+  };
+  orders.erase(std::remove_if(orders.begin(), orders.end(), isLater), orders.end());
+}
 
 static void FillCatalogue(Game& game) {
   auto& catalogue = *game.Player().mutable_iapinfores();
@@ -153,6 +166,7 @@ static Msg::IAPProductEntity* DueOrder(Game& game, const std::string& product) {
 
 void AddPurchaseRules(Rules& rules) {
   rules.OnNewPlayer([](Game& game) { game.Player().mutable_loginres(); });
+  rules.OnNewDay(ForgetLaterRounds);
   rules.OnLogin(DropOrdersThatRanOut);
   rules.OnLogin(FillCatalogue);
 

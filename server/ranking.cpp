@@ -61,7 +61,8 @@ static Msg::PCDragonDataResponse StageTeam(Game& game, const Msg::PCDragonData& 
 void AddRankingRules(Rules& rules) {
   rules.OnNewDay([](Game& game) {
     auto& today = *game.account.mutable_today();
-    if (game.account.firstday() == 0) game.account.set_firstday(today.day());
+    if (const int64_t first = game.account.firstday(); first == 0 || first > today.day())
+      game.account.set_firstday(today.day());
     *today.mutable_beststagesatdawn() = game.Player().mapmaxstagenum();
   });
 

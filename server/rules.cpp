@@ -18,8 +18,9 @@ void Rules::BeginAnew(Game& game) const {
 }
 
 void Rules::BeginDay(Game& game) const {
-  const int64_t day = game.Now() / secondsOfDay;
-  if (day <= game.account.today().day()) return;
+  const int64_t day = game.Now() / secondsOfDay, last = game.account.today().day();
+  // A clock may be wrong, and then be set right. Who has had tomorrow already gets neither day a second time.
+  if (day == last || day == last - 1) return;
   game.account.mutable_today()->Clear();
   game.account.mutable_today()->set_day(day);
   for (const auto& step : newDay_) step(game);

@@ -113,7 +113,7 @@ static Msg::SaveRewardBox& FillBox(Game& game) {
   auto& player = game.Player();
   auto& box = *game.Extra().mutable_srbox();
   const int map = std::max(1, player.stagechapterid() / 1000);
-  if (box.getawardtime() == 0) {
+  if (box.getawardtime() == 0 || box.getawardtime() > game.Now()) {  // new, or from a clock that was ahead
     box.set_getawardtime(game.Now());
     box.set_lastupdategoldtime(game.Now());
     box.set_maxsavetime(game.Now() + boxRoundSeconds * boxRounds);

@@ -3,6 +3,8 @@
 
 #include <atomic>
 
+#include "server/purchases.h"
+#include "server/rules.h"
 #include "tests/server/client.h"
 
 using server::GameServer;
@@ -200,6 +202,44 @@ TEST_F(Play, ABossPaysNobodyWhoWaitsBeforeHim) {
     return std::pair(items, reply.srbox().adddragonexp());
   };
   for (const int wait : {8 * 3600, 0}) EXPECT_EQ(boxAfter(148, wait), boxAfter(149, wait)) << wait;
+}
+
+TEST_F(Play, AClockThatWasAheadHoldsNothingBackAndPaysNoDayTwice) {
+  const auto takeAll = [&] {  // returns how many of the day's things there were
+    int taken = 0;
+    server.WithGame([&](server::Game& game) {
+      const server::Rules rules;
+      const auto ask = [&](const google::protobuf::Message& message) {
+        rules.Answer(game, message.GetDescriptor()->index(), "");
+      };
+      ask(Msg::PlayerLogin1());
+      taken += game.account.today().freedraws() == 0;
+      ask(Msg::DrawOneScroll());
+      taken += game.Player().quickbattlecount();
+      ask(Msg::QuickBattle());
+      const int gifts = game.Player().loginres().firstsevenrewardindex();
+      ask(Msg::GetFirstSevenReward());
+      taken += game.Player().loginres().firstsevenrewardindex() - gifts;
+      taken += game.Player().adsindex() == 0;
+      ask(Msg::MsgAdsView());
+      Grant::Claim gift;
+      gift.set_productid("android.dailygift.free");
+      taken += GrantPurchase(game, gift).reterr() == 0;
+      ask(Msg::ReceiveSRBox());
+      game.pushes.clear();
+    });
+    return taken;
+  };
+  constexpr int all = 5, aWeek = 7;
+  const std::pair<int, int> days[] = {{aWeek, all}, {0, all}, {1, all}, {0, 0}, {1, 0}, {2, all}};
+  for (const auto& [day, due] : days) {
+    now = midnight + day * 86400 + 3600;
+    EXPECT_EQ(due, takeAll()) << "on day " << day;
+  }
+  now = midnight;
+  client.Ask<Msg::SRBoxInfoResponse>(Msg::SRBoxInfo());
+  now = now + 3600;
+  EXPECT_GT(client.Ask<Msg::SRBoxInfoResponse>(Msg::SRBoxInfo()).srbox().items_size(), 0);
 }
 
 TEST_F(Play, NoRivalOfTheArenaRanksAboveAFarStrongerOne) {

@@ -303,6 +303,7 @@ void MemGamePlay::OnGameStageEvent(EEventType type, const GEventArg& arg) {
     case EEventType::LoopNowStage:
     case EEventType::RetarStage:
     case EEventType::GoBackFiveStage:
+      ApplyTeamAura(TeamCampNum::CreateMyTeam());  // some may have joined or left since the last one
       for (auto& dragon : DragonList(playerDragonList))
         if (dragon) dragon->ReLiveEvent();
       if (stage->IsBoss() && SceneHooks::board)

@@ -119,6 +119,54 @@ TEST_F(Board, ADragonHatchedJustBeforeAStageFiresInIt) {
   EXPECT_TRUE(muzzle->IsFire());
 }
 
+TEST_F(Board, TheCampsBonusFollowsWhoJoinsAndWhoLeaves) {
+  Enter("stageSupDragons { id: 21 gridIndex: 3 } stageSupDragons { id: 26 gridIndex: 4 }");  // of one camp
+  const auto dragon = scene->memData->playerSupDragonList[0];
+  const auto stage = StageSystem::Instance().memData;
+  const auto bonusInTheNextStage = [&] {
+    stage->SendEvent(EEventType::NextStage, stage);
+    EXPECT_FLOAT_EQ(dragon->dpsAura, dragon->hpAura);
+    return dragon->hpAura;
+  };
+  EXPECT_FLOAT_EQ(0, bonusInTheNextStage());
+  const int64_t health = dragon->nowHp;
+  const auto third = scene->memData->CreateNewItemDragonEvent(31, 0, 0, 5);
+  EXPECT_EQ(health, dragon->nowHp) << "in the middle of a fight nobody is healed";
+  EXPECT_FLOAT_EQ(0.1f, bonusInTheNextStage());
+  scene->memData->RemoveMemDataEvent(third);  // as one that another dragon's star has used up
+  EXPECT_FLOAT_EQ(0, bonusInTheNextStage());
+}
+
+TEST_F(Board, AFallenDragonThatGrowsStaysDownUntilTheNextStage) {
+  Enter("stageSupDragons { id: 21 gridIndex: 3 } stageSupDragons { id: 26 gridIndex: 4 }");
+  const auto dragon = scene->memData->playerSupDragonList[0];
+  const auto fights = [&] {
+    Run(0.1f);
+    EXPECT_EQ(!dragon->GetIsDead(), Overlay(dragon)->object().Find<engine::Body>()->IsEnabled());
+    return Overlay(dragon)->firePointList.at(0)->IsFire();
+  };
+  EXPECT_TRUE(fights());
+  dragon->DamageEvent(dragon->nowHp);
+  EXPECT_FALSE(fights());
+  dragon->InitStar(4);
+  EXPECT_FALSE(fights());
+  const auto stage = StageSystem::Instance().memData;
+  stage->SendEvent(EEventType::NextStage, stage);
+  EXPECT_TRUE(fights());
+  scene->Dragon->SetDragonFire(false);  // the stage is over
+  dragon->InitStar(4);
+  EXPECT_FALSE(fights());
+}
+
+TEST_F(Board, ADragonThatGrowsDuringItsEntranceHasOneBody) {
+  Enter();
+  const auto dragon = scene->memData->CreateNewItemDragonEvent(21, 0, 0, 4);
+  Run(3);
+  dragon->InitStar(4);
+  Run(10);
+  EXPECT_EQ(1u, scene->Dragon->dragonUIRoot->FindAllBelow<PanelDragonMapController>(true).size());
+}
+
 TEST_F(Board, ADragLeavesNothingLitHoweverItEnds) {
   Enter(
       "stageLitDragons { id: 1 gridIndex: 0 } stageLitDragons { id: 2 gridIndex: 1 } stageLitDragons { id: 2 "

@@ -103,7 +103,9 @@ engine::Object& PanelDragonMapController::GetNonRotateObj() {
 void PanelDragonMapController::OnStarted() {
   Handle()->onUpdateFixPos.Add(this, &PanelDragonMapController::OnFixPos);
   if (!isInit) ResetPosByDragonMap();
-  SetFirePoint(isInitFire, false);
+  const bool hasFallen = MemData->GetIsDead();  // and has a new overlay: it stays down
+  SetFirePoint(isInitFire && !hasFallen, false);
+  if (hasFallen) SetCollider(false);
   if (dragOffset == Vec2(0) && MemData->charater == EBattleUnitCharacter::Player)
     dragOffset = Vec2(0, MemData->IsLitDragon() ? 80 : 120) * object().WorldScale().x * CanvasFactor();
 }

@@ -157,7 +157,14 @@ static void AddHatchRules(Rules& rules) {
   // The client adds the egg when the server's count is above its own, and else after the further wait.
   rules.On<Msg::NotifyReqAddEgg>([](Game& game, const Msg::NotifyReqAddEgg&) {
     auto& player = game.Player();
-    int64_t begun = game.Extra().lastupdateeggtime();
+    int64_t begun = game.Extra().lastupdateeggtime(), since = begun;
+    // A client that slept with its machine has counted one egg. The others come with this one.
+    const int grown = Grown(game, player.nowegg(), player.maxegg(), player.eggcd(), since) - player.nowegg();
+    if (grown > 1) {
+      Msg::NotifyStageChaperWinLoot others;
+      *others.add_itemexecret() = game.Give(eggItem, grown - 1);
+      game.Push(others);
+    }
     Msg::NotifyResAddEgg answer;
     answer.set_time(Wait(game, player.eggcd(), begun));
     answer.set_nownum(player.nowegg() + (answer.time() == 0));

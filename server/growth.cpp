@@ -224,6 +224,8 @@ static void AddSchoolRules(Rules& rules) {
         player.set_eggcd(LessonValue(game, index));
         break;
       case 7:
+        if (player.nowegg() >= player.maxegg())
+          game.Extra().set_lastupdateeggtime(int64_t(game.clock() * 1000));
         player.set_maxegg(player.maxegg() + int(gain));
         break;
       case 9:

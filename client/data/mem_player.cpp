@@ -152,12 +152,10 @@ void MemPlayer::SetRes(EPlayerResType type, int64_t value) {
   if (!IsResource(type)) return;
   if (type == EPlayerResType::NowHatchEggNum) value = std::min(value, GetRes(EPlayerResType::MaxHatchEggNum));
   for (Refill* refill : {&egg_, &hatchEgg_})
-    if (type == refill->now) {
-      if (value == GetRes(refill->max))
-        refill->running.Stop();
-      else if (!refill->running)
-        StartRecover(*refill);
-    }
+    if (type == refill->now && value == GetRes(refill->max))
+      refill->running.Stop();
+    else if ((type == refill->now || type == refill->max) && !refill->running)
+      StartRecover(*refill);
   const int64_t before = std::exchange(playerRes_[type], value);
   SendEvent(EEventType::UpdatePlayerRes, type, value, before);
 }

@@ -173,7 +173,8 @@ TEST_F(Team, ASpliceWhoseReplyIsLostStillBringsItsDragon) {
 
 class School : public PlayTest {
  protected:
-  static constexpr int hatchTime = 5, eggTime = 6;  // the latter opens after three levels
+  static constexpr int hatchTime = 5, nestSize = 7;
+  static constexpr int eggTime = 6;  // opens after three levels
 
   void Visit(int coins) {
     Enter("player { graduateCoin: " + std::to_string(coins) + " }");
@@ -210,6 +211,28 @@ TEST_F(School, EveryLessonCanBeLearnedToItsEnd) {
   EXPECT_FALSE(DlgGraduateSchool::IfItemCanUpdate());
   EXPECT_FALSE(GamePlayScene::Instance->panelMenu->graduateItem->IsMarked());
   Look("school_done");
+  ExpectSameAfterLogin();
+}
+
+TEST_F(School, ANestGrowsOnAfterItsLessonAndWhileTheMachineSleeps) {
+  const auto eggs = [] { return Player().GetRes(EPlayerResType::NowEgg); };
+  server.Change([](server::Account& account) {
+    auto& player = *account.mutable_player();
+    player.set_nowegg(player.maxegg() - 1);
+    for (auto& lesson : *player.mutable_graduateschool()) lesson.set_lock(false);
+  });
+  Visit(1000);
+  const int64_t full = Player().GetRes(EPlayerResType::MaxEgg);
+  const float period = float(Player().GetRes(EPlayerResType::EggCD)) / 100;
+  Run(period + 1);
+  ASSERT_EQ(eggs(), full);
+  Skip(hour);  // in which it had no room
+  Buy(nestSize);
+  Run(2 * period + 1);
+  EXPECT_EQ(eggs(), full + 2);
+  Skip(10 * period);  // asleep: no frame runs, and the line holds
+  Run(period);
+  EXPECT_EQ(eggs(), full + 13);
   ExpectSameAfterLogin();
 }
 

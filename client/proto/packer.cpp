@@ -1,10 +1,13 @@
 #include "client/proto/packer.h"
 
+#include <google/protobuf/unknown_field_set.h>
 #include <google/protobuf/util/message_differencer.h>
 
 #include <memory>
 #include <stdexcept>
 #include <vector>
+
+#include "engine/system/utf8.h"
 
 namespace VelGame {
 namespace {
@@ -37,6 +40,29 @@ std::unique_ptr<Message> WithoutNegativeZeros(const Message& msg) {
   return copy;
 }
 
+// A "?" for each byte that is no part of a letter.
+void MendLetters(std::string& text) {
+  for (std::string_view rest = text; !rest.empty();) {
+    const size_t left = rest.size();
+    if (engine::Utf8::Next(rest) == 0xFFFD && left - rest.size() == 1) text[text.size() - left] = '?';
+  }
+}
+
+// Mends all texts of an encoded message. What is damaged in another way stays so.
+void MendTexts(std::string& encoding, const google::protobuf::Descriptor& type) {
+  google::protobuf::UnknownFieldSet fields;  // reads whatever is well formed, and takes texts for mere bytes
+  if (!fields.ParseFromString(encoding)) return;
+  for (int i = 0; i < fields.field_count(); ++i) {
+    auto& field = *fields.mutable_field(i);
+    const FieldDescriptor* known = type.FindFieldByNumber(field.number());
+    if (!known || field.type() != google::protobuf::UnknownField::TYPE_LENGTH_DELIMITED) continue;
+    if (known->type() == FieldDescriptor::TYPE_STRING) MendLetters(*field.mutable_length_delimited());
+    if (known->type() == FieldDescriptor::TYPE_MESSAGE)
+      MendTexts(*field.mutable_length_delimited(), *known->message_type());
+  }
+  fields.SerializeToString(&encoding);
+}
+
 }  // namespace
 
 std::string Packer::PackMsg(const Message& msg, Msg::MsgType type) {
@@ -52,8 +78,13 @@ Msg::MsgType Packer::UnpackMsgType(std::string_view body) {
 }
 
 void Packer::UnpackMsg(std::string_view body, Message& msg) {
-  if (body.size() < 2 || !msg.MergeFromString(std::string(body.substr(2))))
-    throw std::runtime_error("the body of a " + msg.GetTypeName() + " is damaged");
+  UnpackMsgType(body);  // there must be one
+  std::string encoding(body.substr(2));
+  if (!msg.ParseFromString(encoding)) {  // one broken letter is enough
+    MendTexts(encoding, *msg.GetDescriptor());
+    if (!msg.ParseFromString(encoding))
+      throw std::runtime_error("the body of a " + msg.GetTypeName() + " is damaged");
+  }
   msg.DiscardUnknownFields();
 }
 

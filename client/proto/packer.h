@@ -16,7 +16,7 @@ class Packer {
  public:
   static std::string PackMsg(const google::protobuf::Message& msg, Msg::MsgType type);
   static Msg::MsgType UnpackMsgType(std::string_view body);
-  // Merges into what msg holds. Fields that the schema doesn't know are dropped.
+  // Replaces what msg holds. Fields that the schema doesn't know are dropped; broken letters become "?".
   static void UnpackMsg(std::string_view body, google::protobuf::Message& msg);
 
   // The id of a message bears its name with "The" in front.

@@ -124,6 +124,15 @@ TEST(Protocol, UnknownFieldsAreDropped) {
   EXPECT_EQ(Encoded(dragon), "\x08\x07");
 }
 
+TEST(Protocol, ABrokenLetterCostsNoMore) {
+  // Two players; the first one's name was cut within its last letter. In front, a group that nobody knows.
+  const auto ranking =
+      Decoded<Msg::RankRecordsResponse>("\x1b\x1c\x0a\x08\x12\x06\xe9\xbe\x99!\xe9\xbe\x0a\x04\x12\x02Jo");
+  ASSERT_EQ(ranking.records_size(), 2);
+  EXPECT_EQ(ranking.records(0).name(), "龙!??");
+  EXPECT_EQ(ranking.records(1).name(), "Jo");
+}
+
 TEST(Protocol, NumberListsAreReadPackedAndUnpacked) {
   const auto response = Decoded<Msg::StageChapterMaxRecordsResponse>(
       std::string("\x15\0\0\x80\x3f\x12\x08\0\0\0\x40\0\0\x40\x40\x15\0\0\x80\x40", 20));

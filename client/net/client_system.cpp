@@ -60,6 +60,7 @@ void ClientSystem::Connect(const std::string& ip, int port, std::function<void(b
   const auto line = line_;
   const std::weak_ptr<Line> weak = line;  // the client must not keep its own line alive
   line->client.OnResult = [this, weak, handler, ip, port](bool success) {
+    if (success) co_PingTimeOut_.Stop();  // it was begun without a connection, and would end this one
     handler(success);
     if (const auto now = weak.lock(); success && now == line_)
       OnConnected(now, ip + ":" + std::to_string(port));

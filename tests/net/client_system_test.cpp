@@ -210,6 +210,13 @@ TEST_F(Network, DropsASilentServer) {
   RunUntil([&] { return client.ping == 9999; });  // shown after half the time
   EXPECT_TRUE(client.Connected());
   EXPECT_TRUE(Heard("lost "));
+
+  client.Init();
+  Run(0.9f);  // it pings in vain
+  server.On(Msg::TheTestRequest, server::Fault::stall);
+  config.Connet([&](bool) { watcher.Start(watcher.Ask()); });
+  Run(0.5f);
+  EXPECT_TRUE(client.Connected()) << "the new line's own time has just begun";
 }
 
 TEST_F(Network, KeepsTheFirstConfiguration) {

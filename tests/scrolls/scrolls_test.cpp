@@ -93,6 +93,15 @@ TEST_F(Scrolls, SpentTicketsStaySpentAndAFreeDrawComesAtMidnight) {
   RunUntil([&] { return Text("DlgExtractMergeScroll/One") == "Free"; });
 }
 
+TEST_F(Scrolls, AServerWithoutFreeDrawsIsNotAskedForThemAllTheTime) {  // the wait screen would take the taps
+  server.Answer<Msg::GetPlayerScrolls>(
+      [](server::Game&, const auto&) { return Msg::GetPlayerScrollsResponse(); });
+  Enter();
+  OpenList();
+  Run(60);
+  EXPECT_LT(Sent<Msg::GetPlayerScrolls>(), 10);
+}
+
 TEST_F(Scrolls, AFreeDrawFromTheListTakesTheMenusPointAway) {
   server.Answer<Msg::DrawOneScroll>([](server::Game& game, const Msg::DrawOneScroll&) {
     game.account.mutable_today()->set_freedraws(1);

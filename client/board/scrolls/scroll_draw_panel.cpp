@@ -58,6 +58,7 @@ engine::Routine ScrollDrawPanel::GetScorlls() {
   listed(*reply);
   FreeNum = reply->freenum();
   freeTimeSeconds_ = std::max<int64_t>(reply->seconds(), 0);
+  if (FreeNum > 0 || freeTimeSeconds_ > 0) pause_ = 0;
   FreeTime->text = HoursText(freeTimeSeconds_);
   SetBtnInfo();
   InitPowerData();
@@ -106,9 +107,13 @@ void ScrollDrawPanel::InitPowerData() {
 
 void ScrollDrawPanel::OnFrame() {
   if (!isShowTime_ || !isInitOver || (timer_ += engine::Now().delta) < 1) return;
-  timer_ = 0;
+  timer_ -= 1;
   FreeTime->text = HoursText(--freeTimeSeconds_);
-  if (freeTimeSeconds_ <= 0 && !asking_) asking_ = Start(GetScorlls());
+  if (freeTimeSeconds_ > -pause_ || asking_) return;
+  // A server may grant no free draws, and the wait screen takes the taps: it is asked ever less often.
+  freeTimeSeconds_ = 0;
+  pause_ = std::min(pause_ * 2 + 1, 30);
+  asking_ = Start(GetScorlls());
 }
 
 // --- drawing. What was paid for is presented even if the panel was closed meanwhile. ---

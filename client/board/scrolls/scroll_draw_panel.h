@@ -45,6 +45,7 @@ class ScrollDrawPanel : public engine::Component {
   void AfterDraw();
 
   int64_t freeTimeSeconds_ = 0;
+  int32_t pause_ = 0;  // seconds after which it asks again for a free draw that is late
   float timer_ = 0;
   bool isShowTime_ = false, canGetScrollOne_ = false, canGetScrollTen_ = false, canGetScrollUsePower_ = false;
   engine::Running asking_;

@@ -53,7 +53,6 @@ void DataSystem::CollectMails(std::vector<int64_t> ids, bool one) {
     ItemSystem::Instance().ExecItems(results);
     for (const int64_t id : ids)
       if (const auto mail = GetPlayerMail(id)) MarkRead(*memPlayer, *mail);
-    if (!one) memPlayer->newMailNum = 0;
     memPlayer->SendEvent(EEventType::GetMailAttach, reply, ids);
   });
 }

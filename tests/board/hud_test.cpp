@@ -5,6 +5,7 @@
 #include "client/board/hud/show_loot_item_controller.h"
 #include "client/core/game_cfg.h"
 #include "client/data/data_system.h"
+#include "client/data/item_system.h"
 #include "client/stages/level_bar_controller.h"
 #include "client/stages/panel_stage_cd_controller.h"
 #include "tests/support/stage.h"
@@ -135,6 +136,30 @@ TEST_F(Hud, TheTeamIsMarkedWhenADragonCanGrowOrBeMadeOfShards) {
   player.SetRes(EPlayerResType::DragonLvExp, 1000000);
   player.SetRes(EPlayerResType::Gold, 1000000);
   EXPECT_TRUE(menu.teamMenuItem->IsMarked());
+  player.SendEvent(EEventType::ItemAdd, ItemSystem::Instance().CreateItem(shards->id(), 1));
+  EXPECT_TRUE(menu.teamMenuItem->IsMarked()) << "a shard more, and a dragon can still grow";
+}
+
+TEST_F(Hud, AStarIsMarkedWhileAnyDragonCanRise) {
+  auto& menu = Panel<PanelGamePlayMenuController>("Menu");
+  player.dragons.Clear();
+  screen.Tick();
+  const struct {
+    int32_t id, star;
+    bool canRise;
+  } comers[] = {{21, 4, false},
+                {26, 3, false},
+                {31, 3, true},  // the first takes two of its camp
+                {32, 3, true},
+                {1, 1, true}};
+  for (auto& one : comers) {
+    auto entity = std::make_shared<Msg::DragonEntity>();
+    entity->set_id(one.id);
+    entity->set_star(one.star);
+    entity->set_num(1);
+    player.AddDragonEntity(entity);
+    EXPECT_EQ(menu.addStarMenuItem->IsMarked(), one.canRise) << one.id;
+  }
 }
 
 TEST_F(Hud, TheMenuShowsWhatIsUnlockedAndClosesWithATap) {

@@ -278,29 +278,30 @@ TEST_F(Board, TheMergeScrollIsFedAndClaimedOnce) {
 
 TEST_F(Board, MailIsCountedOnce) {
   Connect();
-  player.newMailNum = 3;
+  player.newMailNum = 4;
   player.mailsRes = Share(Parse<Msg::MailListResponse>("mails{mailID:1} mails{mailID:2 items{id:1 num:5}} "
-                                                       "mails{mailID:3 items{id:1 num:5}}")
+                                                       "mails{mailID:3 items{id:1 num:5}} mails{mailID:4}")
                               .mails());
   rules.ReadMail(player.mailsRes[0]);
   rules.ReadMail(player.mailsRes[0]);
   rules.ReadMail(player.mailsRes[1]);
-  EXPECT_EQ(player.newMailNum, 2);
+  EXPECT_EQ(player.newMailNum, 3);
   EXPECT_EQ(server.Told<Msg::NotifyReadMail>().mailid(), 1);
 
   rules.GetMailAttach(player.mailsRes[1]);
   server.Told<Msg::GetMailAttach>();
   server.Send(Parse<Msg::GetMailAttachResponse>("itemExecRet{ret:Exec staticID:1 num:5}"));
-  RunUntil([&] { return player.newMailNum == 1; });
+  RunUntil([&] { return player.newMailNum == 2; });
   EXPECT_EQ(scene.asked, "DlgAwardInfo awards1 ");
   rules.GetMailAttach();
   EXPECT_THAT(server.Told<Msg::GetMailAttach>().mailid(), testing::ElementsAre(3));
   server.Send(Msg::GetMailAttachResponse());
-  RunUntil([&] { return player.newMailNum == 0; });
+  RunUntil([&] { return player.mailsRes[2]->readstate() == 1; });
+  EXPECT_EQ(player.newMailNum, 1) << "the last one is still to be read";
   rules.DelReadMail();
   server.Told<Msg::DelMail>();
   server.Send(Parse<Msg::DelMailResponse>("mailID:[1,99]"));
-  RunUntil([&] { return player.mailsRes.size() == 2; });
+  RunUntil([&] { return player.mailsRes.size() == 3; });
 }
 
 TEST_F(Board, TheServerHearsOfEveryStage) {

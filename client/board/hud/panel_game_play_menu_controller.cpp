@@ -205,9 +205,10 @@ static bool CanGrow(const Msg::DragonPosEntity& dragon) {
   if (rules.DragonNeedBreak(id)) return rules.DragonCanBreak(id) && rules.IsCanBreak(id);
   return rules.IsCanLevel(id);
 }
+static bool CanTeamGrow() { return std::ranges::any_of(Player().extInfo.stagesupdragons(), CanGrow); }
+// The team's button has one point for two reasons. Each has its own notice.
 void PanelGamePlayMenuController::CheckDragonUpdatePoint() {
-  const auto& team = Player().extInfo.stagesupdragons();
-  const bool can = std::any_of(team.begin(), team.end(), CanGrow);
+  const bool can = CanTeamGrow();
   ShowNotice(Popup::UpgradeDragon, can);
   if (can)
     ShowPoint(teamMenuItem, true);
@@ -222,7 +223,8 @@ void PanelGamePlayMenuController::CheckDragonShardPoint() {
   };
   const bool can = canSplice(GameCfg::ItemDragonQualityShard1) ||
                    canSplice(GameCfg::ItemDragonQualityShard2) || canSplice(GameCfg::ItemDragonQualityShard3);
-  ShowNotice(Popup::DragonShard, ShowPoint(teamMenuItem, can));
+  ShowNotice(Popup::DragonShard, can);
+  ShowPoint(teamMenuItem, can || CanTeamGrow());
 }
 
 void PanelGamePlayMenuController::CheckMSUpdatePoint() {
@@ -252,7 +254,7 @@ void PanelGamePlayMenuController::CheckAchievementUpdatePoint() {
 void PanelGamePlayMenuController::CheckDragonAddStarPoint(DragonEntityPtr en) {
   const auto all = Player().GetAllSuperDragonEntity();
   const auto canRise = [&](auto& dragon) { return DataSystem::CheckAddStarState(*dragon, all); };
-  ShowPoint(addStarMenuItem, en ? canRise(en) : std::any_of(all.begin(), all.end(), canRise));
+  ShowPoint(addStarMenuItem, (en && canRise(en)) || std::ranges::any_of(all, canRise));
 }
 void PanelGamePlayMenuController::CheckIAPShopUpdatePoint() {
   const auto& shop = IAPSystem::Instance();
@@ -301,7 +303,9 @@ void PanelGamePlayMenuController::GameDataEvent(EEventType type, const GEventArg
         return AddMSUpdatePoint();
       return;
     case EEventType::AppendNewDragon:
-      if (const auto* dragon = arg.Get<DragonEntityPtr>(0)) CheckDragonAddStarPoint(*dragon);
+      if (const auto* dragon = arg.Get<DragonEntityPtr>(0);
+          dragon && !MemDragonMap::IsLitDragon((*dragon)->id()))
+        CheckDragonAddStarPoint(*dragon);
       return;
     case EEventType::GetMailAttach:
     case EEventType::NotifyNewMail:

@@ -50,7 +50,8 @@ class PanelGamePlayMenuController : public engine::InterfacePart {
   void CheckMailUpdatePoint();
   void CheckDailyQuestUpdatePoint();
   void CheckAchievementUpdatePoint();
-  void CheckDragonAddStarPoint(DragonEntityPtr en);  // none: any of the player's super dragons
+  // Any of the player's super dragons is enough. en: the one to look at first; may be none.
+  void CheckDragonAddStarPoint(DragonEntityPtr en);
   void CheckIAPShopUpdatePoint();
 
  protected:

@@ -316,7 +316,7 @@ static void EndSeason(Game& game) {
       bands, [&](const auto& one) { return one.start() == -1 || one.end() == -1 || rank <= one.end(); });
   if (game.account.foughtinseason() && band != bands.end())
     SendMail(game, "Arena season reward",
-             "The season is over. You finished in place " + std::to_string(rank) + ", with " +
+             "The season is over. You came in at number " + std::to_string(rank) + ", with " +
                  std::to_string(game.account.arenapoints()) + " points.",
              Numbers(band->rewards()));
   game.account.set_arenapoints(startPoints);

@@ -53,7 +53,8 @@ void AddShopRules(Rules& rules) {
     Msg::MsgShopResetResponse reply;
     reply.set_shoptype(request.shoptype());
     reply.set_ispaygem(request.ispaygem());
-    if (request.ispaygem()) {
+    // A full shelf costs nothing: midnight has restocked it, and the client doesn't know yet.
+    if (request.ispaygem() && !ShelfOf(game, request.shoptype()).bought->empty()) {
       const Shelf shelf = ShelfOf(game, request.shoptype());
       if (shelf.resets >= game.tables.Define(shelf.resetLimit, 3)) throw Refused("TEXT_ResetMaxNumErr");
       *reply.add_execret() = game.Charge(gemItem, int64_t(game.tables.Define(shelf.resetPrice, 10)));

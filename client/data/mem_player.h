@@ -40,6 +40,7 @@ class MemPlayer : public MemTableBase {
 
   // --- what waits for the player ---
   std::vector<MailPtr> mailsRes;  // the mail list as last fetched
+  int64_t mailsTime = 0;          // when that was: their ages count from it
   int32_t newMailNum = 0;
   bool hasAchievementRewards = false;
   int32_t achievementRewardsNum = -1;  // -1: not known
@@ -47,6 +48,7 @@ class MemPlayer : public MemTableBase {
   bool isSRBoxNewMark = false;
   std::optional<Msg::LoginRewardResponse> loginRewardRes;
   int32_t AdsIndex = 0;
+  int64_t shopsTime = 0;  // when extInfo's purchases in the shops were last the server's
 
   // --- the board ---
   int32_t nextHatchDragonId = -1;       // from 2 on: what the next egg gives

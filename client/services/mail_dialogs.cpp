@@ -18,7 +18,7 @@ static constexpr size_t longestTitle = 40;
 
 // The server tells a mail's age in seconds.
 static std::string DateOf(int32_t age) {
-  return DataSystem::UnixTimeStampToDateTime(double(DataSystem::GetNowTimeStamp()) - age).Text();
+  return DataSystem::UnixTimeStampToDateTime(double(Player().mailsTime - age)).Text();
 }
 
 // --- a row ---
@@ -69,8 +69,11 @@ engine::Routine DlgMailList::GetMailList() {
   const WaitScreen wait;
   Msg::MailList request;
   request.set_langname(LangSystem::Instance().nowLang);
-  if (co_await Request(request, [](auto& reply) { Player().mailsRes = Share(reply.mails()); }))
-    SetListviewData(Player().mailsRes);
+  const auto reply = co_await Request(request, [](auto& list) {
+    Player().mailsRes = Share(list.mails());
+    Player().mailsTime = DataSystem::GetNowTimeStamp();
+  });
+  if (reply) SetListviewData(Player().mailsRes);
 }
 void DlgMailList::OnReadStateChange() { SetListviewData(Player().mailsRes); }
 

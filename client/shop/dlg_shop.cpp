@@ -195,7 +195,10 @@ void DlgShop::ShowOffers(const std::vector<ShopItemDataPtr>& offers) {
 }
 
 void DlgShop::InitTime() { textTime->deathTime = TimeSystem::NextUTCDayStamp(); }
-void DlgShop::OnTimeOk() { Mediator::instance->SendMsgShopReset(CurShopType, false); }
+void DlgShop::OnTimeOk() {
+  Mediator::instance->isDisCountOk = false;  // should this be refused, the next opening asks again
+  Mediator::instance->SendMsgShopReset(CurShopType, false);
+}
 
 void DlgShop::OnClickResetBtn() {
   const auto& info = Player().extInfo;

@@ -3,6 +3,7 @@
 #include "client/core/game_cfg.h"
 #include "client/core/lang_system.h"
 #include "client/core/notification_center.h"
+#include "client/core/time_system.h"
 #include "client/data/data_system.h"
 #include "client/data/item_system.h"
 #include "client/net/requests.h"
@@ -13,8 +14,25 @@ namespace VelGame {
 
 static bool Holds(const auto& ids, int32_t id) { return std::ranges::find(ids, id) != ids.end(); }
 
+// What the player has bought and how often he has restocked. The server forgets both at midnight (UTC) and
+// tells nobody, so everybody here asks this.
+static Msg::PlayerExtendInfo& ShopInfo() {
+  auto& player = Player();
+  auto& info = player.extInfo;
+  if (TimeSystem::NowNewDay(player.shopsTime)) {
+    player.shopsTime = engine::Clock::UnixSeconds();
+    info.clear_blackshopbuyids();
+    info.clear_arenashopbuyids();
+    info.clear_guildshopbuyids();
+    info.clear_blackshopresetcnt();
+    info.clear_arenashopresetcnt();
+    info.clear_guildshopresetcnt();
+  }
+  return info;
+}
+
 static google::protobuf::RepeatedField<int32_t>* BoughtIDs(int32_t shopType) {
-  auto& info = Player().extInfo;
+  auto& info = ShopInfo();
   if (shopType == Msg::BlackShop) return info.mutable_blackshopbuyids();
   if (shopType == Msg::ArenaShop) return info.mutable_arenashopbuyids();
   if (shopType == Msg::GuildShop) return info.mutable_guildshopbuyids();
@@ -22,7 +40,7 @@ static google::protobuf::RepeatedField<int32_t>* BoughtIDs(int32_t shopType) {
 }
 
 static void CountReset(int32_t shopType) {
-  auto& info = Player().extInfo;
+  auto& info = ShopInfo();
   const int32_t count = DlgShopMediator::GetResetCnt(shopType) + 1;
   if (shopType == Msg::BlackShop) info.set_blackshopresetcnt(count);
   if (shopType == Msg::ArenaShop) info.set_arenashopresetcnt(count);
@@ -48,24 +66,25 @@ void DlgShopMediator::OnCreated() {
 std::vector<ShopItemDataPtr> DlgShopMediator::GetShopData(int32_t shopType) {
   if (ShopDataMap.empty()) InitData();
   const auto found = ShopDataMap.find(shopType);
-  return found == ShopDataMap.end() ? std::vector<ShopItemDataPtr>() : found->second;
+  if (found == ShopDataMap.end()) return {};
+  if (const auto* bought = BoughtIDs(shopType))
+    for (const auto& entry : found->second) entry->is_buy_end = Holds(*bought, entry->cfg_id);
+  return found->second;
 }
 void DlgShopMediator::InitData() {
   ShopDataMap.clear();
   const auto table = CfgMgr::GetTable<Config::shop>();
   for (const auto& record : table->records()) {
     if (!record.is_open()) continue;
-    const auto* bought = BoughtIDs(record.shop_type());
     ShopDataMap[record.shop_type()].push_back(std::make_shared<ShopItemData>(
         ShopItemData{.cfg_id = record.id(),
-                     .is_buy_end = bought && Holds(*bought, record.id()),
                      .cfg_shop = {table, &record},
                      .cfg_item = CfgMgr::FindRecord<Config::item>(record.item_id())}));
   }
 }
 
 int32_t DlgShopMediator::GetResetCnt(int32_t shopType) {
-  const auto& info = Player().extInfo;
+  const auto& info = ShopInfo();
   if (shopType == Msg::BlackShop) return info.blackshopresetcnt();
   if (shopType == Msg::ArenaShop) return info.arenashopresetcnt();
   if (shopType == Msg::GuildShop) return info.guildshopresetcnt();
@@ -122,7 +141,6 @@ void DlgShopMediator::OnResetReply(const Msg::MsgShopResetResponse& reply) {
   if (reply.ispaygem() && reply.reterr() == 0) {
     CountReset(reply.shoptype());
     if (auto* bought = BoughtIDs(reply.shoptype())) bought->Clear();
-    for (const auto& entry : LiveOffers(reply.shoptype())) entry->is_buy_end = false;
     centre.PostNotification(EvnShopResetOk, instance, engine::Args(EventShopResetOk{reply.shoptype()}));
   }
   const auto mark = [](int32_t shopType, const auto& ids) {

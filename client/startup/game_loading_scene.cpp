@@ -114,6 +114,7 @@ void GameLoadingScene::FillData(const GameMainLoginMsgData& loginData) {
   const auto& player = *loginData.loginRes2;
   Player().ResetData();
   Player().InitData(*loginData.loginRes1, player);
+  Player().shopsTime = loginData.time;
   IAPSystem::Instance().InitProducts(player.iapinfores());
   auto& stages = StageSystem::Instance();
   stages.ClearData();

@@ -5,6 +5,7 @@
 #include "client/startup/consent_dialog.h"
 #include "client/ui/dt_tweens.h"
 #include "engine/objects/routine.h"
+#include "engine/system/clock.h"
 
 namespace VelGame {
 
@@ -16,6 +17,7 @@ class GameMainScene : public engine::Component {
  public:
   // What the login brought: handed to the scene that comes next, which may change it.
   struct GameMainLoginMsgData {
+    int64_t time = engine::Clock::UnixSeconds();  // before the replies
     std::shared_ptr<Msg::PlayerLogin1Response> loginRes1;
     std::shared_ptr<Msg::PlayerLogin2Response> loginRes2;
     std::shared_ptr<Msg::StageChapterStepInfoResponse> stageStepInfo;

@@ -1,3 +1,4 @@
+#include "client/data/data_system.h"
 #include "client/services/award_dialogs.h"
 #include "client/services/mail_dialogs.h"
 #include "tests/play/samples.h"
@@ -14,6 +15,7 @@ DIALOG_SAMPLE(DlgAwardPreview) {
   dialog.InitData({Parse<Msg::ItemEntity>("id: 2 num: 300"), Parse<Msg::ItemEntity>("id: 37 num: 3")});
 }
 DIALOG_SAMPLE(DlgMailInfo) {
+  Player().mailsTime = engine::Clock::UnixSeconds();
   dialog.InitMailInfo(std::make_shared<Msg::PlayerMailEntity>(Parse<Msg::PlayerMailEntity>(
       R"(mailTitle: "Welcome" mailText: "A little something." readState: 1 items { id: 2 num: 100 })")));
 }

@@ -22,7 +22,10 @@ TEST_F(Mail, IsReadCollectedAndDeleted) {
   OpenFromMenu("Mail");
   EXPECT_FALSE(HasPopup(Popup::Email));
 
+  const std::string written = Text("mail_row[0]/Time");
+  Skip(hour);
   Tap("mail_row[0]");
+  EXPECT_EQ(Text("DlgMailInfo/Time"), written);
   EXPECT_THAT(Text("DlgMailInfo/Body"), testing::StartsWith("One\n"));
   EXPECT_FALSE(Sees("DlgMailInfo/Take"));
   Back();

@@ -129,6 +129,30 @@ TEST_F(CurrencyShops, MidnightAddsDiscountsAndThoseShownStillHold) {
   ExpectToPay(yesterdays, yesterdays.cfg_shop->discount());
 }
 
+TEST_F(CurrencyShops, MidnightRestocksThemInAGameThatIsLeftOpen) {
+  EnterShop("player { gem: 100 gold: 50000 } extra { BlackShopBuyIDs: 101 BlackShopResetCnt: 3 }");
+  int64_t gems = 100;
+  for (const bool isOpen : {true, false, true}) {
+    EXPECT_TRUE(Sees("DlgShop/101/SoldOut"));
+    if (!isOpen) CloseDialogs();
+    SkipToMidnight(0.2);
+    Run(2);
+    if (!isOpen) Open();
+    EXPECT_FALSE(Sees("DlgShop/SoldOut"));
+    Tap("DlgShop/Reset");
+    EXPECT_THAT(Alerts(), ElementsAre(TableText("TEXT_SHOP_FULL")));
+    for (const bool isFirst : {true, false}) {
+      Tap("DlgShop/101/Buy");
+      Tap("DlgAwardInfo/Take");
+      if (isFirst) Tap("DlgShop/Reset");
+    }
+    EXPECT_EQ(Held(2), gems -= 10);
+  }
+  ExpectSameAfterLogin();
+  Open();
+  EXPECT_TRUE(Sees("DlgShop/101/SoldOut"));
+}
+
 TEST_F(CurrencyShops, OneWithoutOffersSaysThatItOpensSoon) {
   EnterShop();
   DlgShopMediator::instance->ShopDataMap.erase(Msg::GuildShop);

@@ -1,3 +1,5 @@
+#include <sched.h>
+
 #include <cstdlib>
 #include <ctime>
 
@@ -54,11 +56,26 @@ struct FullBoard {
   }
 };
 
-// The same over its map, in a window of 540 x 1200 that the processor draws on one thread.
+// Lets the processor draw, and leaves this process so many of its cores.
+struct DrawingCores {
+  explicit DrawingCores(int count) {
+    cpu_set_t all, few;
+    CPU_ZERO(&few);
+    sched_getaffinity(0, sizeof all, &all);
+    for (int core = 0; core < CPU_SETSIZE && CPU_COUNT(&few) < count; ++core)
+      if (CPU_ISSET(core, &all)) CPU_SET(core, &few);
+    sched_setaffinity(0, sizeof few, &few);
+    setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+  }
+};
+
+// The same over its map, in a window of 540 x 1200.
 struct DrawnBoard {
-  bool driver = setenv("LP_NUM_THREADS", "0", 1) == 0;  // before the window asks for it
+  DrawingCores cores;  // before the window asks for its driver
   engine::Window window;
   FullBoard board;
+
+  explicit DrawnBoard(int coreCount = 1) : cores(coreCount) {}
 
   bool Enter(benchmark::State& state, int32_t quality) {
     if (const std::string missing = board.Enter(); !missing.empty()) {
@@ -89,6 +106,12 @@ FIGURE("the same drawn on one thread, at the lower quality", 55) {
   const std::clock_t start = std::clock();
   for (auto _ : state) drawn.Frame();
   state.counters["ms"] = double(std::clock() - start) / CLOCKS_PER_SEC * 1000 / double(state.iterations());
+}
+
+FIGURE("the same drawn on two cores, at full quality", 33) {
+  DrawnBoard drawn(2);
+  if (!drawn.Enter(state, 0)) return;
+  for (auto _ : state) drawn.Frame();
 }
 
 FIGURE("the same: draws in a frame", 60) {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/camera.h"
 #include "engine/scene/display.h"
+#include "engine/scene/material.h"
 
 namespace engine {
 
@@ -38,6 +39,12 @@ bool IsInView(const ScenePicture& picture, const ViewPoint& from) {
 
 bool IsSmooth() { return Display::quality == 0; }
 
+bool HasGraphicsCard() {
+  const std::string driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  return std::ranges::none_of(std::array{"llvmpipe", "softpipe", "SwiftShader"},
+                              [&](auto* name) { return driver.find(name) != driver.npos; });
+}
+
 void Clear(Colour colour, GLbitfield what) {
   glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
   glClear(what);
@@ -56,7 +63,8 @@ Column Column::In(Vec2 windowSize) {
 
 Renderer::Renderer()
     : quads_(glyphs_.Texture()),
-      interface_(quads_, glyphs_, [this](Ref<Camera> camera) { return TargetOf(camera).texture; }) {}
+      interface_(quads_, glyphs_, [this](Ref<Camera> camera) { return TargetOf(camera).texture; }),
+      softEdges_(HasGraphicsCard() ? nullptr : std::make_shared<Material>("Camera/SoftEdges")) {}
 
 Renderer::~Renderer() { glDeleteTextures(1, &below_); }
 
@@ -194,18 +202,18 @@ void Renderer::FindModels(const Camera& camera) {
     if (IsSeen(camera, *model)) seen_.push_back(model.Get());
 }
 
-// Only models have hard edges. So only a camera that sees some pays for several samples a pixel: it draws on
-// a clear layer, which is then laid over the window.
+// Only models have hard edges. So only a camera that sees some pays for soft ones: it draws on a clear layer,
+// which is then laid over the window.
 void Renderer::DrawOnWindow(const Camera& camera) {
   ClearFor(camera);
   FindModels(camera);
   if (IsSmooth() && !seen_.empty()) {
-    layer_.Begin(column_.size, true);
+    layer_.Begin(column_.size, !softEdges_);
     Clear({0, 0, 0, 0}, GL_COLOR_BUFFER_BIT);
     DrawCamera(camera);
     layer_.Finish();
     BeginWindow();
-    quads_.DrawFilter(nullptr, layer_.texture, Display::size, 0);
+    quads_.DrawFilter(softEdges_, layer_.texture, Display::size, 0);
   } else {
     DrawCamera(camera);
   }

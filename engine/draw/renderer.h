@@ -54,6 +54,8 @@ class Renderer {
   std::vector<std::unique_ptr<Target>> targets_;
   QuadList ground_, effects_;
   GLuint below_ = 0;  // a copy of the finished picture, for filters
+  // For a processor that draws, several samples for each pixel are too much: it softens the finished layer.
+  const std::shared_ptr<Material> softEdges_;  // none: there is a graphics card
 
   // For one frame; kept for their memory.
   template <class T>

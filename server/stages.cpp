@@ -101,10 +101,10 @@ static float IdleExpRate(Game& game, int map, int stage) {
   return 0;
 }
 
-// A map's tile shows sixty times what it is sent as the rate of a second, with all its digits. A rate that
-// would come out of that as 0.05999999 gives way to the next thousandth.
-static float ForTile(float rate) {
-  for (int64_t thousandths = std::llround(rate * 1000);; ++thousandths)
+// What to send so that the hoard or a map's tile shows this figure: both show sixty times what they are sent,
+// with all its digits. A figure that would come out of that as 0.05999999 gives way to the next thousandth.
+static float ToShow(float figure) {
+  for (int64_t thousandths = std::llround(figure * 1000);; ++thousandths)
     if (const float shown = float(thousandths) / 1000; shown / 60 * 60 == shown) return shown / 60;
 }
 
@@ -120,7 +120,7 @@ static Msg::SaveRewardBox& FillBox(Game& game) {
     box.set_beginstagenum(player.stagechapternum());
   }
   box.set_endstagenum(player.stagechapternum());
-  box.set_adddragonexp(IdleExpRate(game, map, player.stagechapternum()));
+  box.set_adddragonexp(ToShow(60 * IdleExpRate(game, map, player.stagechapternum())));  // a minute
 
   const int64_t from = box.lastupdategoldtime();
   const int64_t to = std::min(game.Now(), box.maxsavetime()) / boxStepSeconds * boxStepSeconds;
@@ -267,7 +267,7 @@ void AddStageRules(Rules& rules) {
       auto& record = *reply.add_records();
       record.set_stageid(map * 1000);
       record.set_stagenum(bests[map - 1]);
-      reply.add_dragonlvexp(ForTile(IdleExpRate(game, map, bests[map - 1])));
+      reply.add_dragonlvexp(ToShow(IdleExpRate(game, map, bests[map - 1])));
     }
     return reply;
   });

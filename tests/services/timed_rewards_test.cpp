@@ -78,10 +78,11 @@ TEST_F(TimedRewards, CollectingOftenLosesNothing) {
 
 TEST_F(TimedRewards, TheBoxPaysTheRateThatItShows) {
   BeRich();
-  Enter();
+  Enter("player { stageChapterID: 1008 stageChapterNum: 38 }");
   Skip(hour);
   const auto box = OpenDlg<DlgSaveRewardBox>();
   Settle();
+  EXPECT_THAT(*box->textDragonLvExpNum->text, testing::MatchesRegex("[0-9]+(\\.[0-9]{1,3})?/m"));
   const double perMinute = std::stod(box->textDragonLvExpNum->text);
   const int64_t before = Account().player().dragonlvexp();
   Tap("DlgSaveRewardBox/Take");

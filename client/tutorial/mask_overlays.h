@@ -46,7 +46,7 @@ class UIGuideMoreMaskController : public engine::InterfacePart {
   engine::Sequence seqShow_, seqFinger_;
 };
 
-// On the finger: keeps the hint beside it, towards the middle of the screen.
+// On the finger: keeps the hint its own height away, towards the middle of the screen.
 class GuideFixPanelTextPos : public engine::Component {
   COMPONENT(GuideFixPanelTextPos)
  public:

@@ -176,7 +176,7 @@ TEST_F(Hud, TheMenuShowsWhatIsUnlockedAndClosesWithATap) {
   const auto items = [](const char* name) { return std::string("Hud/Menu/Card/Groups/") + name; };
   menu.iapShop->ShowCircleTag();
   EXPECT_FALSE(menu.iapShop->IsMarked());
-  screen.Tap(items("Dragons/Items/Tower"));
+  screen.Tap(items("Places/Items/Tower"));
   EXPECT_FALSE(menu.IsOpen());
   EXPECT_TRUE(screen.At("Dialogs/DlgChallengeTower").IsActive());
   menu.OpenMenu();

@@ -18,7 +18,7 @@ class ServicesTest : public PlayTest {
   void OpenFromMenu(const std::string& item) {
     Tap("Menu/Open/Button");
     Run(0.5f);
-    Tap("Presents/Items/" + item);
+    Tap("Menu/" + item);
     Run(0.6f);
   }
   bool HasDot(const std::string& item) {

@@ -21,8 +21,11 @@ bool GraduateSchoolItem::CanUpdate(int32_t id, int32_t level, bool locked) {
 
 void GraduateSchoolItem::OnStarted() {
   OnTap(upgradeBtn, this, &GraduateSchoolItem::ClickListener);
-  lockImgTouch->onPointerDown.Add(this, [this] { ShowPopInfo(true); });
-  lockImgTouch->onPointerUp.Add(this, [this] { ShowPopInfo(false); });
+  lockImgTouch->onPointerDown.Add(this, [this] {
+    isLockHeld_ = true;
+    ShowPopInfo();
+  });
+  lockImgTouch->onPointerUp.Add(this, [this] { isLockHeld_ = false; });
 }
 
 void GraduateSchoolItem::InitView(engine::Ref<DlgGraduateSchool> school, int32_t id, int32_t level,
@@ -59,7 +62,12 @@ void GraduateSchoolItem::SetChangeView() {
   maxLevelView->SetActive(!price);
   levelText->text = price ? valueAt(currLv) + "  -->  " + valueAt(currLv + 1) : valueAt(currLv);
   costCoin = price.value_or(0);
-  CardParts::ShowPrice(*coinText, EPlayerResType::GraduateCoin, costCoin);
+  ShowPrice();
+}
+
+void GraduateSchoolItem::ShowPrice() {
+  const bool canPay = CardParts::ShowPrice(*coinText, EPlayerResType::GraduateCoin, costCoin);
+  SetGrey(upgradeBtn, !isLock && !canPay);
 }
 
 void GraduateSchoolItem::SetLockView() {
@@ -69,7 +77,7 @@ void GraduateSchoolItem::SetLockView() {
 }
 
 void GraduateSchoolItem::UpdateCoinAndLockInfo() {
-  CardParts::ShowPrice(*coinText, EPlayerResType::GraduateCoin, costCoin);
+  ShowPrice();
   if (!isLock) return;
   const int32_t remaining =
       GraduateSchool::Record(graduateItemId)->unlockcondition() - graduateSchool_->updateCount;
@@ -86,15 +94,12 @@ void GraduateSchoolItem::UpdateCoinAndLockInfo() {
     if (!reply) return;
     isLock = false;
     SetLockView();
+    ShowPrice();
   });
 }
 
 void GraduateSchoolItem::ClickListener() {
-  if (isLock) {
-    ShowPopInfo(true);
-    ieShowPopInfo_ = Start(IE_AutoShowPopInfo());
-    return;
-  }
+  if (isLock) return ShowPopInfo();
   if (!Player().EnoughRes(EPlayerResType::GraduateCoin, costCoin))
     return SceneHooks::ShowAlert("TEXT_GRADUATECOIN_NUM_ERR");
   ShowUpdateEffect();
@@ -135,12 +140,14 @@ void GraduateSchoolItem::ShowUpdateEffect() {
   });
 }
 
-void GraduateSchoolItem::ShowPopInfo(bool on) {
+void GraduateSchoolItem::ShowPopInfo() {
   ieShowPopInfo_.Stop();
-  lockPopWindow->SetActive(on);
+  ieShowPopInfo_ = Start(IE_AutoShowPopInfo());
 }
 engine::Routine GraduateSchoolItem::IE_AutoShowPopInfo() {
+  lockPopWindow->Show();
   co_await engine::Seconds(1);
+  co_await engine::Until([this] { return !isLockHeld_; });
   lockPopWindow->Hide();
 }
 

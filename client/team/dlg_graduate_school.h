@@ -40,14 +40,16 @@ class GraduateSchoolItem : public engine::Component {
 
  private:
   void SetChangeView();
+  void ShowPrice();  // grey while the player can't pay it
   void SetLockView();
   void ShowUpdateEffect();
-  void ShowPopInfo(bool on);
+  void ShowPopInfo();  // what the lock waits for: for a second, and as long as the lock is held
   engine::Routine IE_AutoShowPopInfo();
 
   engine::Ref<DlgGraduateSchool> graduateSchool_;
   engine::Sequence seq_;
   engine::Running ieShowPopInfo_;
+  bool isLockHeld_ = false;
 };
 
 // Lists the items that the table doesn't hide, and counts the levels bought, by which further ones unlock.

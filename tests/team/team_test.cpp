@@ -191,6 +191,12 @@ class School : public PlayTest {
 
 TEST_F(School, LevelsUnlockFurtherLessons) {
   Visit(100);
+  Tap(Row(eggTime).lockImg);
+  Run(0.5f);
+  EXPECT_EQ(Text(Row(eggTime).lockPopWindow), TableFormat("TEXT_REQUIRE_SCHEDULE_LEVEL", 3));
+  Hold(Row(eggTime).lockImg, 1.5f);
+  Run(0.1f);
+  EXPECT_FALSE(Sees(Row(eggTime).lockPopWindow)) << "it has been read";
   Buy(hatchTime);
   Buy(eggTime);
   EXPECT_EQ(Text(Row(eggTime).lockPopWindow), TableFormat("TEXT_REQUIRE_SCHEDULE_LEVEL", 2));
@@ -255,7 +261,9 @@ TEST_F(School, ARefusalOrTooFewCoinsTakeNothing) {
   Refuse<Msg::LevelUpGraduate>();
   Buy(hatchTime);
   EXPECT_EQ(Alerts().size(), 1u);
+  EXPECT_FALSE(Row(hatchTime).upgradeBtn->grey);
   Buy(hatchTime);
+  EXPECT_TRUE(Row(hatchTime).upgradeBtn->grey);
   Buy(hatchTime);
   EXPECT_THAT(Alerts(), ElementsAre(TableText("TEXT_GRADUATECOIN_NUM_ERR")));
   EXPECT_EQ(Row(hatchTime).currLv, 1);

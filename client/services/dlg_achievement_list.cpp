@@ -28,7 +28,7 @@ void AchievementListItem::InitView(int32_t id, int32_t stage, int32_t num, int32
   if (!claimed) {
     Level->text = std::to_string(stage);
     setItemImage(itemImg, item.id());
-    itemNum->text = engine::Format("x{0}", item.num());
+    itemNum->text = engine::Format("x{0:N0}", item.num());
   }
   ShowGoal("TEXT_ACHIEVEMENT_" + std::to_string(id), num, needNum);
 }

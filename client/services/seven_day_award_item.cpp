@@ -19,7 +19,7 @@ void DlgSevenDayAwardItem::SetItem(int32_t itemID, int32_t itemNum) {
   InitSprite();
   const auto item = CfgMgr::GetRecordById<Config::item>(itemID);
   textItemName->text = TableText(item->item_name());
-  textItemNum->text = engine::Format("x{0}", itemNum);
+  textItemNum->text = engine::Format("x{0:N0}", itemNum);
   if (item->item_type() == Msg::SupDragonMap && !item->exec_param().empty()) {
     const int32_t dragon = item->exec_param(0);
     textQuality->colour = UISystem::Instance().GetDragonQualityColor(dragon);

@@ -41,7 +41,7 @@ void DlgShopItem::InitData(ShopItemDataPtr entry) {
   Icon->sprite = Mediator::GetSpr(offer.item_icon());
   Icon->SetNativeSize();
   Icon->object().Find<engine::Shine>()->SetEnabled(offer.item_id() == GameCfg::ItemDragonQualityShard3);
-  NumLabel->text = "x" + std::to_string(offer.item_num());
+  NumLabel->text = "x" + engine::NumberText(offer.item_num(), "N0");
   ShowDragon();
   SetIsSaleEnd(shop_data->is_buy_end);
   ShowPrice();
@@ -79,10 +79,10 @@ void DlgShopItem::ShowPrice() {
   if (!hasPrice) return;
   const auto& cost = shop_data->cfg_shop->cost_item();
   PriceIcon->sprite = UISystem::GetItemIcon(cost[0]);
-  PriceLabel->text = std::to_string(shop_data->Price());
+  PriceLabel->text = engine::NumberText(shop_data->Price(), "N0");
   if (!OldNumLable || !shop_data->is_discount) return;
   OldNumIcon->sprite = *PriceIcon->sprite;
-  OldNumLable->text = std::to_string(cost[1]);
+  OldNumLable->text = engine::NumberText(cost[1], "N0");
   OldNumLine->rect().SetWidth(OldNumLable->PreferredWidth() + 47);  // through the icon, too
 }
 

@@ -143,7 +143,7 @@ void OfferShop::ShowGemPacks() {
     Row& row = ShowRow(Msg::IAPGem, pack.productid());
     const int32_t gems = pack.items().empty() ? 0 : pack.items(0).num();
     row.icon->sprite = row.icons.at(std::min(index++, row.icons.size() - 1));
-    row.textNum->text = Format("x{0}", gems);
+    row.textNum->text = Format("x{0:N0}", gems);
     row.uiExt->SetActive(TimesBought(pack.productid()) < 1);
     row.textExtNum->text = std::to_string(gems);
   }

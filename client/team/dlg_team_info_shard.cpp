@@ -37,7 +37,7 @@ void UIDragonShard::ShowQuality(int32_t quality, int32_t count) {
   CardParts::ShowQuality(imageBg, pictures.dragonQualityBg2, quality);
   CardParts::ShowQuality(imageQuality, pictures.dragonQualityBg3, quality);
   for (auto& shine : uiShinys) shine->SetEnabled(CardParts::Shines(quality));
-  textNum->text = engine::Format("{0}/{1}", count, shardsNeeded);
+  textNum->text = engine::Format("{0:N0}/{1}", count, shardsNeeded);
   imageBar->fill = std::min(float(count) / shardsNeeded, 1.f);
 }
 

@@ -30,7 +30,7 @@ class CurrencyShops : public PlayTest {
   void ExpectToPay(const ShopItemData& offer, int64_t price) {
     const int32_t currency = offer.cfg_shop->cost_item(0);
     const int64_t before = Held(currency);
-    EXPECT_EQ(Text(View(offer) + "/Buy"), std::to_string(price));
+    EXPECT_EQ(Text(View(offer) + "/Buy"), engine::NumberText(price, "N0"));
     Tap(View(offer) + "/Buy");
     Tap("DlgAwardInfo/Take");
     EXPECT_EQ(Held(currency), before - price);

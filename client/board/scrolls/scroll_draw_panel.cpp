@@ -70,7 +70,7 @@ engine::Routine ScrollDrawPanel::GetScorlls() {
 // In tickets when there are enough, else in gems. Answers whether the player can pay.
 static bool ShowPrice(engine::Text& text, engine::Image& icon, int32_t tickets, int32_t gems) {
   const bool byTickets = Player().GetRes(Res::GachaMergeScroll) >= tickets;
-  text.text = std::to_string(byTickets ? tickets : gems);
+  text.text = engine::NumberText(byTickets ? tickets : gems, "N0");
   icon.sprite = UISystem::GetPlayerResIcon(byTickets ? Res::GachaMergeScroll : Res::Gem);
   return byTickets || Player().GetRes(Res::Gem) >= gems;
 }
@@ -91,7 +91,7 @@ void ScrollDrawPanel::SetBtnInfo() {
 void ScrollDrawPanel::InitPowerData() {
   const int64_t power = Player().GetRes(Res::MSPower), needed = MergeScrolls::PowerOfASureDraw();
   const bool isFull = canGetScrollUsePower_ = power >= needed;
-  PointText->text = engine::Format(isFull ? "<color=#00FF01FF>{0}</color>/{1}" : "{0}/{1}", power, needed);
+  PointText->text = engine::Format(isFull ? "<color=#00FF01FF>{0:N0}</color>/{1}" : "{0}/{1}", power, needed);
   PointProgramBar->SetScale({isFull ? 1 : power > 0 ? float(power) / float(needed) : 0, 1, 1});
   seq_.Kill();
   PointBtn->SetRotation(engine::Vec3(0));

@@ -189,7 +189,9 @@ void InputField::OnLoaded() {
 }
 void InputField::ShowText() {
   if (hint) hint->SetActive(text_.empty() && !typing_);
-  if (label) label->text = PlainText(typing_ ? text_.substr(0, caret_) + "|" + text_.substr(caret_) : text_);
+  if (!label) return;
+  const std::string caret = typing_ ? "<color=#FF8A1F>|</color>" : "";  // in ink it would read as an l
+  label->text = PlainText(text_.substr(0, caret_)) + caret + PlainText(text_.substr(caret_));
 }
 
 FIELDS(Control, interactable_, pressedTint)

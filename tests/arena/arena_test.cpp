@@ -180,7 +180,7 @@ TEST_F(HigherArena, IsFoughtGroupByGroup) {
   Look("editor_higher");
   Tap("DlgArenaFormationEdit/Save");
   Tap("DlgArenaFormationAffirm/Start");
-  EXPECT_THAT(Alerts(), ElementsAre(HasSubstr("third group")));
+  EXPECT_THAT(Alerts(), ElementsAre(HasSubstr("Round 3")));
 
   Tap("DlgArenaFormationAffirm/Edit");
   Tap("DlgArenaFormationEdit/Round3");

@@ -23,10 +23,13 @@ const Descriptor& TableType(const std::string& name) {
   return *type;
 }
 
-TableMessage Decode(const Descriptor& type, const std::string& bytes) {
+std::shared_ptr<Message> EmptyTable(const Descriptor& type) {
   auto* factory = google::protobuf::MessageFactory::generated_factory();
-  std::shared_ptr<Message> table(factory->GetPrototype(&type)->New());
-  return table->ParseFromString(bytes) ? table : nullptr;
+  return std::shared_ptr<Message>(factory->GetPrototype(&type)->New());
+}
+TableMessage Decode(const Descriptor& type, const std::string& bytes) {
+  const auto table = EmptyTable(type);
+  return !bytes.empty() && table->ParseFromString(bytes) ? table : nullptr;  // each has at least its version
 }
 
 // Downloads belong to one version of the game, whose tables they replace.
@@ -48,7 +51,7 @@ TableMessage Load(const Descriptor& type) {
   if (auto bytes = engine::Resources::Bytes("Config/" + name))
     if (auto table = Decode(type, *bytes)) return table;
   Log::Error("The game's table " + name + " is missing or damaged. Please install the game again.");
-  return Decode(type, "");
+  return EmptyTable(type);
 }
 
 std::vector<TableMessage>& Tables() {

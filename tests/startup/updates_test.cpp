@@ -15,15 +15,18 @@ TEST_F(Start, FetchesTablesInChunksAndPassesOverWhatItCannotUse) {
   ExpectError("../UserSetting.cfg");
   ExpectError("shop Table Update Error");
   ExpectError("a damaged table item");
+  ExpectError("a damaged table dragon_map");
   Config::country newer = *CfgMgr::GetTable<Config::country>();
   newer.set_version(newer.version() + 1);
   const std::string bytes = newer.SerializeAsString();
   const size_t chunk = bytes.size() / 4 + 1;
+  const std::map<std::string, std::string> sent{
+      {"item", "no table at all"}, {"dragon_map", ""}, {"country", bytes}};
   std::vector<std::string> asked;
   server.Answer<Msg::TableVersion>([](server::Game&, const Msg::TableVersion& held) {
     EXPECT_EQ(held.tabledata_size(), 39);
     Msg::TableVersionResponse reply;
-    for (auto* name : {"../UserSetting.cfg", "item", "shop", "country"})
+    for (auto* name : {"../UserSetting.cfg", "item", "dragon_map", "shop", "country"})
       reply.add_tabledata()->set_tablename(name);
     return reply;
   });
@@ -31,7 +34,7 @@ TEST_F(Start, FetchesTablesInChunksAndPassesOverWhatItCannotUse) {
     asked.push_back(request.tablename() + " " + std::to_string(request.offset()));
     Msg::TableResponse reply;  // no table
     if (request.tablename() == "shop") return reply;
-    const std::string whole = request.tablename() == "item" ? "no table at all" : bytes;
+    const std::string& whole = sent.at(request.tablename());
     reply.set_rlt(Msg::TableResponse::NeedUpdate);
     reply.set_bytedata(whole.substr(size_t(request.offset()), chunk));
     reply.set_total(int32_t(whole.size()));
@@ -43,7 +46,7 @@ TEST_F(Start, FetchesTablesInChunksAndPassesOverWhatItCannotUse) {
   Reach("GamePlayScene");
   EXPECT_EQ(CfgMgr::GetTableVersion("country"), newer.version());
   EXPECT_EQ(CfgMgr::GetTable<Config::item>(), item);
-  std::vector<std::string> expected{"item 0"};
+  std::vector<std::string> expected{"item 0", "dragon_map 0"};
   expected.insert(expected.end(), 10, "shop 0");
   for (size_t at = 0; at < bytes.size(); at += chunk) expected.push_back("country " + std::to_string(at));
   EXPECT_EQ(asked, expected);

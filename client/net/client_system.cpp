@@ -79,6 +79,7 @@ void ClientSystem::Connect(const std::string& ip, int port, std::function<void(b
 
 void ClientSystem::OnConnected(const std::shared_ptr<Line>& line, const std::string& address) {
   engine::Log::Info("NetWork Connet:" + address);
+  expulsion.clear();
   memData->SendEvent(EEventType::NetConnetRet);
   if (line != line_) return;
   RegisterMessage(Msg::ThePong, Decode<Msg::Pong>(this, [this](auto pong) {
@@ -262,7 +263,9 @@ void ClientSystem::OnOprateFailed(std::string_view body) {
   else if (Msg::MsgType reply; Req2ResMsgType(Msg::MsgType(failed->msgid()), reply))
     line->outOfTurn.erase(reply);
   if (line == line_) memData->SendEvent(EEventType::NetMsgFail, failed);
-  if (line == line_ && failed->disconnet()) Disconnect();
+  if (line != line_ || !failed->disconnet()) return;
+  expulsion = failed->errcode();
+  Disconnect();
 }
 
 // --- pings ---

@@ -71,6 +71,8 @@ class ClientSystem : public Singleton<ClientSystem> {
   engine::Ref<MemTableBase> memData;  // "MemClient"
   engine::Ref<GameServerConfig> Config;
   int32_t ping = 0;  // milliseconds; 9999: the server is silent
+  // Why the server has thrown the player out, for the title to say: the alert went with its scene.
+  std::string expulsion;
 
  private:
   // Runs its function when the last copy is gone: a request that is dropped, however it happens, tells its

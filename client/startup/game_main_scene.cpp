@@ -13,7 +13,9 @@
 #include "client/startup/game_system.h"
 #include "client/startup/hot_fix_system.h"
 #include "client/ui/curtain_controller.h"
+#include "client/ui/dialog.h"
 #include "client/ui/dlg_locked_screen.h"
+#include "client/ui/dlg_note.h"
 #include "client/ui/touch_controller.h"
 #include "client/ui/ui_system.h"
 #include "engine/objects/scene.h"
@@ -89,6 +91,11 @@ void GameMainScene::InitGooglePlay() {
 
 engine::Routine GameMainScene::IE_AutoLogin() {
   co_await engine::Seconds(0.25f);
+  // Who was thrown out reads why. A login of its own might throw out the very player who came in his place.
+  if (const auto reason = std::exchange(ClientSystem::Instance().expulsion, {}); !reason.empty()) {
+    UISystem::Instance().OpenDlgNote(0, reason);
+    co_await engine::Until([] { return !IsDlgOpen(DlgNote::DlgName); });
+  }
   co_await GoolgeLogin();
 }
 

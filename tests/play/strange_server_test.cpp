@@ -36,6 +36,24 @@ TEST_F(StrangeServer, GivesNoReasonWithAGapInIt) {
   EXPECT_THAT(Alerts(), ElementsAre(TableFormat("TEXT_NET_ERROR", TableText("TEXT_REFUSED"))));
 }
 
+TEST_F(StrangeServer, IsHeardOutByWhomItThrowsOut) {
+  ExpectError("OprateFailed");
+  Enter();
+  const int logins = Sent<Msg::DeviceLogin>();
+  server.Push(Parse<Msg::OprateFailed>("errCode: 'You play on another phone.' disconnet: true"));
+  Await("DlgNote");
+  Run(10);
+  Look("thrown_out");
+  EXPECT_THAT(Text("DlgNote"), testing::HasSubstr("You play on another phone."));
+  EXPECT_EQ(Sent<Msg::DeviceLogin>(), logins);
+  Tap("DlgNote/Close");
+  Reach("GamePlayScene");
+
+  server.CutConnections();  // that has no reason to give
+  Reach("GameMainScene");
+  Reach("GamePlayScene");
+}
+
 TEST_F(StrangeServer, NamesAHeadThatNobodyKnows) {
   Enter();
   auto& head = *engine::Scenes::Get().FindFirst<PlayerHeadIcon>();

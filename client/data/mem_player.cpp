@@ -60,6 +60,15 @@ void MemPlayer::ResetData() {
   }
 }
 
+// The highest level that has figures. Beyond all levels, the table has the little dragons.
+static constexpr int32_t beyondAllLevels = 10000;
+static int32_t TopLevel() {
+  int32_t top = 1;
+  for (auto& row : CfgMgr::GetTable<Config::playerdragon_prop>()->records())
+    if (row.level() < beyondAllLevels) top = std::max(top, row.level());
+  return top;
+}
+
 void MemPlayer::InitData(const Msg::PlayerLogin1Response& login1, const Msg::PlayerLogin2Response& login2) {
   isPlaceholder = false;
   playerID = login2.id();
@@ -110,12 +119,18 @@ void MemPlayer::InitData(const Msg::PlayerLogin1Response& login1, const Msg::Pla
 
   dragons.Clear();
   for (auto& entity : Share(login2.dragons()))
-    if (const auto id = int32_t(entity->id()); CfgMgr::FindRecord<Config::dragon_map>(id))
+    if (const auto id = int32_t(entity->id()); CfgMgr::FindRecord<Config::dragon_map>(id)) {
+      entity->set_star(std::min(entity->star(), GameCfg::MaxSupDragonStar));
       dragons[id].push_back(entity);
-    else  // every question about the collection looks its dragons up
+    } else {  // every question about the collection looks its dragons up
       engine::Log::Error("The server knows a dragon that this version doesn't: " + std::to_string(id));
+    }
   dragonLvs.Clear();
-  for (auto& record : Share(login2.dragonlvs())) dragonLvs[int32_t(record->id())] = record;
+  for (const int32_t top = TopLevel(); auto& record : Share(login2.dragonlvs())) {
+    record->set_lv(std::min(record->lv(), top));
+    record->set_breaklv(std::min(record->breaklv(), beyondAllLevels));
+    dragonLvs[int32_t(record->id())] = record;
+  }
   unlockTypes.assign(login2.unlockfunctypes().begin(), login2.unlockfunctypes().end());
   graduateSchoolData.clear();
   for (int i = 0; i < login2.graduateschool_size(); ++i) graduateSchoolData[i] = login2.graduateschool(i);

@@ -16,7 +16,7 @@ namespace VelGame {
 
 // --- a map ---
 
-void SelectStageController::SetBestRecord(int32_t record) {
+void SelectStageController::SetBestRecord(int64_t record) {
   mRecord->text = TableFormat("TEXT_BEST_RECORD", record);
 }
 void SelectStageController::UnLockStage() {
@@ -54,7 +54,7 @@ engine::Routine SelectStageScene::IE_InitView() {
   for (int i = 0; records && i < records->records_size(); ++i) {
     const auto tile = Tile(records->records(i).stageid());
     if (!tile) continue;
-    tile->SetBestRecord(records->records(i).stagenum() + 1);
+    tile->SetBestRecord(int64_t(records->records(i).stagenum()) + 1);
     if (i < records->dragonlvexp_size())
       tile->textExpNum->text = engine::Format("{0}/s", records->dragonlvexp(i) * 60);
   }
@@ -66,7 +66,7 @@ engine::Routine SelectStageScene::IE_InitView() {
       const auto tile = Tile((map.chapterindex() + 1) * 1000);
       if (!tile) continue;
       if (map.unlockstate() == 1) tile->UnLockStage();
-      tile->unlockText->text = TableFormat("TEXT_UNLOCK_MAP_STAGE_NUM", map.unlockstagenum() + 1);
+      tile->unlockText->text = TableFormat("TEXT_UNLOCK_MAP_STAGE_NUM", int64_t(map.unlockstagenum()) + 1);
     }
     rules.memPlayer->unlockTypes.assign(maps->unlockfunc().begin(), maps->unlockfunc().end());
   }

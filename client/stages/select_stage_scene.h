@@ -16,7 +16,7 @@ class SelectStageController : public engine::Component {
   engine::Ref<engine::Object> dragonExp;  // what the map yields; only while it is open
   engine::Ref<TouchController> panelTouch;
 
-  void SetBestRecord(int32_t record);
+  void SetBestRecord(int64_t record);
   void UnLockStage();
 };
 

@@ -11,6 +11,8 @@
 
 namespace VelGame {
 
+static constexpr int32_t farthestStage = 1'000'000;  // a server that names a later one talks nonsense
+
 void StageSystem::Init() {
   SceneHooks::stages = this;
   mapMaxStageNum.assign(5, -1);
@@ -24,7 +26,8 @@ void StageSystem::InitST(int32_t stageChapterId, int32_t stageChapterNum) {
     memData->Delete();
   }
   memData = MemTableBase::CreateTable<MemStageChapter>("StageChapter");
-  memData->InitSTData(std::max(stageChapterId, GameCfg::StageChapterBeginID), stageChapterNum);
+  memData->InitSTData(std::max(stageChapterId, GameCfg::StageChapterBeginID),
+                      std::min(stageChapterNum, farthestStage));
 }
 void StageSystem::InitData(int32_t stageChapterId, int32_t stageChapterNum,
                            const Msg::StageChapterStepInfoResponse& stepRes) {
@@ -48,7 +51,8 @@ void StageSystem::ReInitData() {
 }
 
 std::pair<int32_t, int32_t> StageSystem::GetStageChapterStep(int32_t stageNum) {
-  const int32_t begin = stageNum / GameCfg::StageChapterStep * GameCfg::StageChapterStep;
+  const int32_t begin =
+      std::min(stageNum, farthestStage) / GameCfg::StageChapterStep * GameCfg::StageChapterStep;
   return {begin, begin + GameCfg::StageChapterStep - 1};
 }
 

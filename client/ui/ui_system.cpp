@@ -112,6 +112,7 @@ std::string UISystem::GetDragonCampName(int32_t dragonID) const {
 }
 std::vector<engine::Ref<engine::Object>> UISystem::GetDragonStarIco(int32_t starLevel,
                                                                     engine::Object& parent) const {
+  starLevel = std::min(starLevel, GameCfg::MaxSupDragonStar);
   std::vector<engine::Ref<engine::Object>> stars;
   const auto picture = Pick(uiCfg->dragonStarIco, starLevel > 5 ? 2 : 1);
   for (int32_t i = 0; i < (starLevel > 5 ? starLevel - 5 : starLevel); ++i) {

@@ -62,6 +62,32 @@ TEST_F(StrangeServer, NamesAHeadThatNobodyKnows) {
   EXPECT_EQ(*head.CurIcon->sprite, UISystem::GetDragonSHead(1));
 }
 
+TEST_F(StrangeServer, SendsNumbersBeyondAllSense) {
+  BeRich();
+  Change([](server::Account& account) { account.mutable_extra()->set_headiconstar(INT32_MAX); });
+  server.Answer<Msg::PlayerLogin2>([](server::Game& game, const auto&) {
+    auto player = game.Player();
+    player.set_stagechapternum(INT32_MAX);
+    for (int& best : *player.mutable_mapmaxstagenum()) best = INT32_MAX;
+    for (auto& dragon : *player.mutable_dragons()) dragon.set_star(INT32_MAX);
+    for (auto& level : *player.mutable_dragonlvs()) {
+      level.set_lv(INT32_MAX);
+      level.set_breaklv(INT32_MAX);
+    }
+    return player;
+  });
+  server.Answer<Msg::StageChapterStepInfo>([](server::Game&, const auto&) {
+    return Parse<Msg::StageChapterStepInfoResponse>(
+        "stageID: 1000 maxStageNum: 2147483647 playerMaxStageNum: 2147483647");
+  });
+  Enter();
+  EXPECT_THAT(Text("Hud/Top"), testing::HasSubstr("2147483648"));
+  Tap("Menu/Open/Button");
+  Tap("Menu/Items/Team");
+  Run(1);
+  Look("beyond_sense");
+}
+
 TEST_F(StrangeServer, LosesNoMailOverOneUnknownItem) {
   ExpectError("99999");
   server.Answer<Msg::GetMailAttach>([](server::Game&, const auto&) {

@@ -47,7 +47,7 @@ void PanelGamePlayTopInfo::OnStageEvent(EEventType type, const GEventArg& arg) {
 
 void PanelGamePlayTopInfo::SetStageInfo(engine::Ref<MemStageChapter> memData) {
   if (!memData->StageStepRes) return;
-  const int32_t best = memData->StageStepRes->maxstagenum();
+  const int64_t best = memData->StageStepRes->maxstagenum();
   const bool isNew = best < memData->StageNum;
   textStageRecord->text = isNew ? TableText("TEXT_NEW_RECORD") : TableFormat("TEXT_BEST_RECORD", best + 1);
   textStageRecord->colour = isNew ? engine::Colour{0.95f, 1, 0.85f, 1} : engine::Colour{};

@@ -49,11 +49,18 @@ void AddAdvertRules(Rules& rules) {
     Msg::MsgAdsRadomViewResponse reply;
     reply.set_isonlyrefresh(request.isonlyrefresh());
     const size_t list = size_t(request.curadabc()), index = size_t(request.curadindex());
-    if (!request.isonlyrefresh() && list < lists.size() && index < lists[list].size())
+    // A claim comes again when the reply that paid it was lost.
+    const auto& named = game.account.offer();
+    const bool isPaid = game.account.has_offer() && (named.curadabc() != request.curadabc() ||
+                                                     named.curadindex() != request.curadindex());
+    reply.set_reterr(!request.isonlyrefresh() && isPaid);
+    if (!request.isonlyrefresh() && !isPaid && list < lists.size() && index < lists[list].size())
       GiveAdvert(game, reply.mutable_execret(), lists[list][index]);
-    reply.set_nextadabc(game.Random(int(lists.size())));
+    reply.set_nextadabc(int((list + 1 + size_t(game.Random(2))) % lists.size()));  // never the same again
     const auto& next = lists[size_t(reply.nextadabc())];
     reply.set_nexadindex(next.empty() ? -1 : game.Random(int(next.size())));
+    game.account.mutable_offer()->set_curadabc(reply.nextadabc());
+    game.account.mutable_offer()->set_curadindex(reply.nexadindex());
     return reply;
   });
 }

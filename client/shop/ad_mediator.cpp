@@ -68,11 +68,12 @@ engine::Routine AdMediator::IEWaitInitRadomAd() {
 }
 
 void AdMediator::InitRadomAd() {
-  AdBeginTime = Preferences::GetInt("AdBeginTime", 0);
+  InitConstNum();
   CurType = Preferences::GetInt("AdCurType", -1);
   CurIndex = Preferences::GetInt("AdCurIndex", -1);
   CurTime = NearestSecond();
-  InitConstNum();
+  // Further ahead than a pause, it was stored by a clock that was wrong.
+  AdBeginTime = std::min<int64_t>(Preferences::GetInt("AdBeginTime", 0), CurTime + KAdRandomResetTime);
   CheckTime();
   tick_.Stop();
   tick_ = Start(EverySecond([this] { OnPer1Sec(); }));

@@ -68,7 +68,7 @@ void DlgIAPLimitGift::InitList(const std::vector<Msg::IAPProductEntity>& product
       ShowPrice(*line.textPrice, id);
     ShowItems(line.itemContext, line.itemCell, product.items());
     ShowAvailable(*line.touchBuy->object().Find<engine::Image>(), *line.textPrice, btnSprite, available);
-    SetShown(line.redPoint, available && IsFree(id));
+    SetShown(line.redPoint, IsFree(id) && IAPSystem::Instance().IsCanGetDailyFreeGift());
     OnTap(line.touchBuy, this, [this, id, available] {
       if (!available) return UISystem::Instance().ShowAlertTableText("TEXT_IAP_PRODUCT_NUM_ERR");
       IsFree(id) ? GetGree() : BuyProduct(id);

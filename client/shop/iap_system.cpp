@@ -37,6 +37,7 @@ static double AsDecimal(float price) {
 void IAPSystem::InitProducts(const Msg::IAPInfoResponse& res) {
   // What they would bring may be in this login already. The store reports them again.
   for (auto& [id, asking] : granting_) asking.Stop();
+  unheard_.clear();
   memData->iapRes = res;
   testProducts_.clear();
   for (auto& entry : res.products()) {
@@ -114,6 +115,9 @@ void IAPSystem::ClaimDailyFreeGift() {
 // --- its grant ---
 
 void IAPSystem::BeginGrant(const std::string& productID, const std::optional<Product>& paid) {
+  // It may be booked by now. Another claim would only confirm it: the next login has its items.
+  if (paid && unheard_.contains(productID))
+    return UISystem::Instance().ShowAlertTableText("TEXT_IAP_NOT_GRANTED");
   if (auto& asking = granting_[productID]; !asking)
     lastGrant_ = asking = memData->Start(IE_Grant(productID, paid, lastGrant_));
 }
@@ -129,6 +133,7 @@ engine::Routine IAPSystem::IE_Grant(std::string productID, std::optional<Product
   if (!SceneHooks::board) co_await engine::Until([] { return bool(SceneHooks::board); });
   const WaitScreen wait;
   const auto result = co_await grant->Ask(productID, paid ? paid->receipt : "");
+  if (paid && !result) unheard_.insert(productID);
   if (!result || result->retErr != 0) {
     if (paid || !result)
       UISystem::Instance().ShowAlertTableText(paid ? "TEXT_IAP_NOT_GRANTED" : "TEXT_IAP_NOT_INIT");
@@ -138,6 +143,7 @@ engine::Routine IAPSystem::IE_Grant(std::string productID, std::optional<Product
   if (paid) engine::Guarded("the report of a purchase", [&] { ThirdCount(*paid); });
   engine::Guarded("a purchase", [&] { HandOver(*result); });
   if (paid) Store().Confirm(productID);
+  if (paid && result->itemRet.empty()) UISystem::Instance().ShowGreenTableText("TEXT_IAP_BOOKED");
 }
 
 void IAPSystem::HandOver(const IAPGrantResult& result) {
@@ -188,6 +194,7 @@ bool IAPSystem::IsAwardDue(const Msg::IAPProductEntity& order) {
   return order.exectime() <= 0 || TimeSystem::NowNewDay(order.exectime());
 }
 bool IAPSystem::IsCanGetDailyFreeGift() const {
+  if (!grant || !memData->GetProduct(GameCfg::DailyFreeGiftID)) return false;  // nobody would give it
   const auto* order = memData->GetProductByOrder(GameCfg::DailyFreeGiftID);
   return !order || memData->IsTimeOut(GameCfg::DailyFreeGiftID) || order->num() < order->deathnum();
 }

@@ -87,6 +87,7 @@ class IAPSystem : public Singleton<IAPSystem>, public platform::Store::Listener 
   std::map<std::string, Product> testProducts_;      // the catalogue, shown while the store isn't ready
   std::map<std::string, engine::Running> granting_;  // by product
   engine::Running lastGrant_;
+  std::set<std::string> unheard_;  // paid products whose claim got no answer since the login
 };
 
 }  // namespace VelGame

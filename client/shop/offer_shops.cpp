@@ -55,6 +55,8 @@ void OfferShop::Rebuild() {
 }
 
 engine::Routine OfferShop::InitData() {
+  const auto& catalogue = Catalogue().iapRes;
+  for (const auto& part : ofCatalogue) SetShown(part, catalogue && catalogue->products_size() > 0);
   listFirst->SetAsFirstSibling();
   ShowFirstGift();
   ShowSevenDayGift();
@@ -102,13 +104,14 @@ static int32_t TimesBought(const std::string& productID) {
 
 void OfferShop::ShowFirstGift() {
   const std::string id(GameCfg::FirstGiftID);
-  if (!OrdersOfKind(Msg::FirstGift).empty()) return HideRow(id);
+  if (!OrdersOfKind(Msg::FirstGift).empty() || !Catalogue().GetProduct(id)) return HideRow(id);
   ShowRow(Msg::FirstGift, id);
 }
 void OfferShop::ShowSevenDayGift() {
   const std::string id(GameCfg::SevenDayGiftID);
   const auto orders = OrdersOfKind(Msg::SevenDayGift);
-  if (!orders.empty() && orders[0].execindex() >= iapGiftNumDay) return HideRow(id);
+  if (orders.empty() ? !Catalogue().GetProduct(id) : orders[0].execindex() >= iapGiftNumDay)
+    return HideRow(id);
   Row& row = ShowRow(Msg::SevenDayGift, id);
   if (!orders.empty()) row.textPrice->text = Format("{0}/{1}", orders[0].execindex(), iapGiftNumDay);
   OnTap(row.imageTouch, this, [] { OpenDlg<DlgIAPSevenDay>(); });
@@ -210,8 +213,8 @@ void DlgLackDiamond::GoToShop() {
 
 FIELDS(DlgIAPShopItemController, textTitle, textPrice, textNum, imageTouch, imageBgTouch, textTime,
        itemContext, itemCell, uiExt, textExtNum, icon, icons)
-FIELDS(OfferShop, uiList, context, gemContext, listFirst, touchLimitGift, redPoint, textBtnEnterLimitShop,
-       imageBtn, iapGiftNumDay)
+FIELDS(OfferShop, uiList, context, gemContext, listFirst, ofCatalogue, touchLimitGift, redPoint,
+       textBtnEnterLimitShop, imageBtn, iapGiftNumDay)
 FIELDS(DlgIAPShopNew, draws)
 FIELDS(DlgIAPShop)
 FIELDS(DlgLackDiamond, ImageGo)

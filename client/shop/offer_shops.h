@@ -33,7 +33,8 @@ class OfferShop : public Dialog {
  public:
   std::vector<engine::Ref<engine::Object>> uiList;  // the patterns of its rows, by EIAPProductType
   engine::Ref<engine::Object> context, gemContext;
-  engine::Ref<engine::Object> listFirst;  // in context: the rows stand before it
+  engine::Ref<engine::Object> listFirst;                 // in context: the rows stand before it
+  std::vector<engine::Ref<engine::Object>> ofCatalogue;  // hidden where the server sells nothing
   engine::Ref<TouchController> touchLimitGift;
   engine::Ref<engine::Object> redPoint;
   engine::Ref<engine::Text> textBtnEnterLimitShop;

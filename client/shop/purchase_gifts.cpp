@@ -24,6 +24,9 @@ static constexpr TipsData firstGift{GameCfg::FirstGiftID, 23, DlgIAPFirstGift::D
 static const Msg::IAPProductEntity* OrderOf(const TipsData& gift) {
   return Catalogue().GetProductByOrder(gift.productID);
 }
+static bool IsOffered(const TipsData& gift) {
+  return Catalogue().GetProduct(gift.productID) && !OrderOf(gift);
+}
 static void Buy(const TipsData& gift) { IAPSystem::Instance().BuyProductID(std::string(gift.productID)); }
 static bool IsFirstTime() { return GameSystem::Instance().loginNum == 1; }
 static bool HasShop() { return DataSystem::Instance().IsUnlockFunc(Msg::EUFIAP); }
@@ -33,7 +36,7 @@ static void ShowTip(bool on) {
 
 // --- the first gift ---
 
-bool DlgIAPFirstGift::IsCanGetAward() { return HasShop() && IsFirstTime() && !OrderOf(firstGift); }
+bool DlgIAPFirstGift::IsCanGetAward() { return HasShop() && IsFirstTime() && IsOffered(firstGift); }
 
 void DlgIAPFirstGift::OnCreated() {
   item->InitData(firstGift.dragonID);
@@ -55,7 +58,7 @@ void DlgIAPFirstGift::OnDisabled() { ShowTip(true); }
 // The player must not pay for it again: the tutorial opens this though he has bought it in the shop, and a
 // purchase from the last run is granted while this greets him.
 void DlgIAPFirstGift::GoWhenBought() {
-  if (OrderOf(firstGift)) object().Hide();
+  if (!IsOffered(firstGift)) object().Hide();
 }
 
 // --- the seven-day gift ---
@@ -122,8 +125,8 @@ void UIIAPTips::OnEnabled() {
 }
 
 void UIIAPTips::InitData() {
-  const TipsData offer = OrderOf(firstGift) ? sevenDayGift : firstGift;
-  if (OrderOf(offer) || !HasShop()) return object().Hide();
+  const TipsData offer = IsOffered(firstGift) ? firstGift : sevenDayGift;
+  if (!IsOffered(offer) || !HasShop()) return object().Hide();
   packageName->text = UISystem::GetText(offer.productID);
   uiItem->InitData(offer.dragonID);
   uiItem->ShowDragon();

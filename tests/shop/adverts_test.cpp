@@ -114,6 +114,24 @@ TEST_F(Adverts, OneClaimIsOutAtATimeAndALostOneHoldsNothingUp) {
   ExpectSameAfterLogin();
 }
 
+TEST_F(Adverts, AnOfferIsPaidOnceThoughItsReplyIsLost) {
+  EnterAt(listLength);
+  CutReply<Msg::MsgAdsRadomView>();
+  Tap("Adverts/Offer");
+  Reach("GameMainScene");
+  EnterAt(listLength);
+  Alerts();
+  Tap("Adverts/Offer");
+  Run(0.2f);
+  EXPECT_FALSE(Sees("DlgAwardInfo"));
+  EXPECT_THAT(Alerts(), ElementsAre(HasSubstr(TableText("TEXT_REFUSED"))));
+  Skip(-30 * day);  // the clock was ahead
+  Enter();          // which begins the day's list
+  EnterAt(listLength);
+  Pass(pause + 5);
+  EXPECT_TRUE(Sees("Adverts/Offer"));
+}
+
 TEST_F(Adverts, AnOfferThatIsTurnedDownSaysSo) {
   EnterAt(listLength);
   for (const char* reply : {"RetErr: 1", R"(RetErr: 1 ExecRet { ret: Err err: "TEXT_REFUSED" })"}) {

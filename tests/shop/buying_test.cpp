@@ -1,4 +1,6 @@
 // Buying from the store that takes no money, against the local server.
+#include "client/board/hud/panel_game_play_menu_controller.h"
+#include "client/board/scene/game_play_scene.h"
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
 #include "client/shop/local_purchases.h"
@@ -320,6 +322,21 @@ TEST_F(Buying, WithoutAStoreThePlayerSeesPricesAndIsToldSo) {
   Tap("android.dailygift.1/Button");
   Tap("android.dailygift.free/Button");
   EXPECT_THAT(Alerts(), ElementsAre(TableText("TEXT_IAP_NOT_INIT"), TableText("TEXT_IAP_NOT_INIT")));
+  EXPECT_FALSE(Sees("android.dailygift.free/ImageRedPoint"));
+}
+
+TEST_F(Buying, NothingIsOfferedThatTheServerDoesNotSell) {
+  Enter();
+  IAPSystem::Instance().InitProducts({});
+  engine::Scenes::Get().Load("GamePlayScene");
+  Run(3);
+  CloseDialogs();
+  OpenShop();
+  Look("shop_without_catalogue");
+  EXPECT_FALSE(Sees("android.firstgift") || Sees("android.sevendaygift") || Sees("DlgIAPShopNew/Gifts"));
+  CloseDialogs();
+  Run(5);
+  EXPECT_FALSE(Sees("Hud/Offer") || GamePlayScene::Instance->panelMenu->iapShop->IsMarked());
 }
 
 TEST_F(Buying, TheTipOffersTheNextGiftOnceItHasSlidIn) {

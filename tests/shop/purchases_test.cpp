@@ -1,4 +1,5 @@
 // The purchase service between a scripted store and a scripted grant.
+#include "client/core/lang_system.h"
 #include "client/data/data_system.h"
 #include "client/shop/iap_system.h"
 #include "engine/system/text_format.h"
@@ -29,9 +30,10 @@ struct SellingStore : platform::StandInStore {
 };
 struct ScriptedGrant : PurchaseGrant {
   IAPGrantResult result;
+  bool isHeard = true;
   engine::Answer<IAPGrantResult> Ask(const std::string&, const std::string&) override {
     engine::Answer<IAPGrantResult> answer;
-    answer.Arrive(std::make_shared<IAPGrantResult>(result));
+    isHeard ? answer.Arrive(std::make_shared<IAPGrantResult>(result)) : answer.Lose();
     return answer;
   }
 };
@@ -70,7 +72,8 @@ class PurchaseService : public PlayTest {
     Put<platform::StandInAttribution>(outside.attribution);
   }
   void OnLaunch() override { Put<ScriptedGrant>(IAPSystem::Instance().grant); }
-  IAPGrantResult& Verdict() { return static_cast<ScriptedGrant&>(*IAPSystem::Instance().grant).result; }
+  static ScriptedGrant& Grant() { return static_cast<ScriptedGrant&>(*IAPSystem::Instance().grant); }
+  IAPGrantResult& Verdict() { return Grant().result; }
   void Buy(const std::string& id) {
     IAPSystem::Instance().BuyProductID(id);
     Run(0.1f);
@@ -115,6 +118,21 @@ TEST_F(PurchaseService, ConfirmsWhatWasGrantedWhateverFailsOnTheWay) {
   ExpectError("item result");
   Buy("android.iapgem.1");
   EXPECT_EQ(Player().GetRes(EPlayerResType::Gem), 107);
+  EXPECT_THAT(store.confirmed, ElementsAre("android.iapgem.1"));
+}
+
+TEST_F(PurchaseService, OneThatWasBookedUnheardWaitsForTheLoginThatHasItsItems) {
+  Enter();
+  Grant().isHeard = false;
+  Buy("android.iapgem.1");
+  Grant().isHeard = true;
+  Buy("android.iapgem.1");
+  EXPECT_THAT(Alerts(), testing::Each(TableText("TEXT_IAP_NOT_GRANTED")));
+  EXPECT_THAT(store.confirmed, testing::IsEmpty());
+  Enter();
+  Alerts();
+  Buy("android.iapgem.1");  // as the store reports it
+  EXPECT_THAT(Alerts(), ElementsAre(TableText("TEXT_IAP_BOOKED")));
   EXPECT_THAT(store.confirmed, ElementsAre("android.iapgem.1"));
 }
 

@@ -66,10 +66,12 @@ class DataSystem : public Singleton<DataSystem> {
   static bool DragonLvIsBreakLv(int32_t level);
   static int32_t GetDragonNearBreakLv(int32_t level);  // the break at or above the level
   static int32_t GetDragonFakeBreakLv(int32_t level);  // of a dragon that has made every break so far
+  // Before it can level on. Also when its level is above its stars' limit, since its best copy was used up:
+  // it can't break then.
   bool DragonNeedBreak(int32_t id, int32_t level) const;
   bool DragonNeedBreak(int32_t id) const;
   int32_t GetDragonMaxLvByStar(int32_t id) const;
-  bool DragonCanBreak(int32_t id) const;  // a break at a full hundred needs the stars for the next one
+  bool DragonCanBreak(int32_t id) const;  // its stars carry it further
   bool DragonCanBreak(int32_t id, int32_t level) const;
   bool IsCanBreak(int32_t id) const;  // a break is due and can be paid
 

@@ -131,12 +131,13 @@ int32_t DataSystem::GetDragonFakeBreakLv(int32_t level) {
 
 bool DataSystem::DragonNeedBreak(int32_t id, int32_t level) const {
   const auto record = LevelOf(*memPlayer, id);
-  return record && (record->breaklv() < GetDragonNearBreakLv(level) || record->breaklv() == level);
+  return record && (record->breaklv() < GetDragonNearBreakLv(level) || record->breaklv() == level ||
+                    level > GetDragonMaxLvByStar(id));
 }
 bool DataSystem::DragonNeedBreak(int32_t id) const { return DragonNeedBreak(id, GetDragonNowLv(id)); }
 int32_t DataSystem::GetDragonMaxLvByStar(int32_t id) const { return 100 * GetHasDragonMaxStar(id) - 200; }
 bool DataSystem::DragonCanBreak(int32_t id, int32_t level) const {
-  return LevelOf(*memPlayer, id) && (level % 100 != 0 || level < GetDragonMaxLvByStar(id));
+  return LevelOf(*memPlayer, id) && level < GetDragonMaxLvByStar(id);
 }
 bool DataSystem::DragonCanBreak(int32_t id) const { return DragonCanBreak(id, GetDragonNowLv(id)); }
 

@@ -196,7 +196,6 @@ bool DlgDragonMapInfo::UILevelUp() {
     PointUp();
     return false;
   }
-  if (!run_.IsBelow(DataSystem::Instance().GetDragonMaxLvByStar(dragonID_) + 1)) return false;
   if (!run_.CanPayGold() || !run_.CanPayDragonLvExp()) {
     SetBtnState(Mode::levelUp);
     return false;

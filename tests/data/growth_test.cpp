@@ -25,7 +25,8 @@ TEST_F(Rules, BreaksLieAtThirtySixtyAndAHundred) {
     int32_t level, breakLv, star;
     bool need, can;
   } dragons[] = {{30, 30, 3, true, true},    {30, 60, 3, false, true},  {45, 30, 3, true, true},
-                 {100, 100, 3, true, false}, {100, 100, 4, true, true}, {100, 130, 4, false, true}};
+                 {100, 100, 3, true, false}, {100, 100, 4, true, true}, {100, 130, 4, false, true},
+                 {130, 130, 3, true, false}, {130, 160, 3, true, false}};  // its fourth star was used up
   for (auto& one : dragons) {
     Login(engine::Format("dragons<id:25 star:{0} num:1> dragonLvs<id:25 lv:{1} breakLv:{2}>", one.star,
                          one.level, one.breakLv));

@@ -174,7 +174,11 @@ TEST_F(Growth, ALostConnectionTakesNothingThatItDoesNotGive) {
 
 TEST_F(Growth, AtTheCapOfItsStarsADragonLeadsToItsNextStarAndBack) {
   Own(hero, 3, 2, 100, 100);
+  Own(mare, 3, 1, 130, 160);  // its copy with four stars was used up
   EnterWithMeans();
+  ShowDetails(mare);
+  EXPECT_FALSE(Sees("DlgDragonMapInfo/LevelUp"));
+  Look("details_above");
   ShowDetails(hero);
   Look("details_star");
   Tap("DlgDragonMapInfo/AddStar");

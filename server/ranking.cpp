@@ -75,9 +75,10 @@ void AddRankingRules(Rules& rules) {
   });
   rules.On<Msg::PlayerCurrentSRank>([](Game& game, const Msg::PlayerCurrentSRank& request) {
     Msg::NotifyPlayerCurrentSRank own;
-    const auto ranking = RankingOf(game, request.stageid());
-    own.set_rank(RankOf(ranking, game.Player().id()));
-    if (own.rank() > 0) own.set_currentstage(ranking[own.rank() - 1].maxstage());
+    const int map = request.stageid();
+    const auto& bests = game.Player().mapmaxstagenum();
+    own.set_rank(RankOf(RankingOf(game, map), game.Player().id()));
+    own.set_currentstage(map >= 1 && map <= bests.size() ? bests[map - 1] : -1);
     game.Push(own);
     return Msg::PlayerCurrentSRankResponse();
   });

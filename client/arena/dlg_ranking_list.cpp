@@ -54,7 +54,7 @@ void DlgRankingList::OnGameDataEvent(EEventType type, const GEventArg& arg) {
 
 void DlgRankingList::SetRankAndLevelText(int32_t rank, int32_t stage) {
   rankText->text = stage < 1 ? "-" : PlayerParts::PlaceText(rank);
-  levelText->text = std::to_string(ShownStage(std::max(stage, 0)));
+  levelText->text = std::to_string(ShownStage(std::max(stage, -1)));
 }
 
 // --- the list ---

@@ -434,7 +434,7 @@ TEST_F(RankingTest, EachMapHasItsBoardAndEachPlayerATeam) {
   Back();
   OpenFromMenu("Ranking");  // on the same tab
   EXPECT_EQ(Text("DlgRankingList/Own/Rank/Value"), "-");
-  EXPECT_EQ(Text("DlgRankingList/Own/Stage/Value"), "1");
+  EXPECT_EQ(Text("DlgRankingList/Own/Stage/Value"), "0") << "never there, as the profile says";
   ScrollTo("DlgRankingList/List", "DlgRankingList/List/=30.");
   Look("ranking_scrolled");
   EXPECT_FALSE(Sees("ranking_row/Medal"));

@@ -5,6 +5,7 @@
 #include "client/battle/scenes/game_battle_scene.h"
 #include "client/core/game_cfg.h"
 #include "client/data/tower.h"
+#include "client/ui/dt_tweens.h"
 #include "engine/ui/plain_text.h"
 
 namespace VelGame {
@@ -61,11 +62,14 @@ void DlgChallengeTower::Init() {
 }
 
 engine::Routine DlgChallengeTower::InitList() {
+  const auto fade = turScrollList->object().Find<DTFade>();
+  fade->Kill();  // unseen until it stands at the player's floor
   turScrollList->Clear();
   for (int32_t level = GameCfg::ChallengeTowerLevelMax; level >= 1; --level) turScrollList->Add(level);
   co_await engine::NextFrame();
   co_await engine::EndOfFrame();
   turScrollList->ScrollToRow(FirstRowToShow());
+  fade->PlayTween();
   const int64_t middle = std::exchange(forceUpdateIdx, -1);
   if (middle == -1) co_return;
   for (int64_t level = middle - 1; level <= middle + 1; ++level)

@@ -64,6 +64,9 @@ TEST_F(Scrolls, AreDrawnFreeByTicketByGemsByTenAndByPower) {
     Draw("One");
   }
   EXPECT_THAT(Text("DlgExtractMergeScroll/FreeTime"), HasSubstr("15:59:"));
+  Skip(hour);  // the machine sleeps
+  Frame();
+  EXPECT_THAT(Text("DlgExtractMergeScroll/FreeTime"), HasSubstr("14:59:"));
   Draw("Ten");
   EXPECT_EQ(0, player->GetRes(Res::Gem));
   EXPECT_EQ(130, player->GetRes(Res::MSPower));

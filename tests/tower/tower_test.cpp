@@ -90,8 +90,10 @@ TEST_F(TowerTest, TheListComesIntoSightAtThePlayersFloor) {
   OpenDlg<DlgChallengeTower>();
   const auto list = GetDlg<DlgChallengeTower>()->turScrollList;
   const auto& fade = list->object().Need<engine::CanvasGroup>();
-  for (int frame = 0; frame < 5 && list->RowOf(0); ++frame, Frame())
-    EXPECT_LT(*fade.alpha, 0.25f) << "the top floors flash up";
+  for (int frame = 0; frame < 5 && list->RowOf(0); ++frame) {
+    world->Tick(0.25f);  // a slow machine's frame
+    EXPECT_EQ(*fade.alpha, 0) << "the top floors flash up";
+  }
   Run(0.5f);
   EXPECT_EQ(*fade.alpha, 1);
   EXPECT_TRUE(list->RowOf(600 - 10));

@@ -10,6 +10,7 @@
 #include "client/data/merge_scrolls.h"
 #include "client/shop/offer_shops.h"
 #include "client/ui/ui_system.h"
+#include "engine/system/clock.h"
 
 namespace VelGame {
 
@@ -57,9 +58,10 @@ engine::Routine ScrollDrawPanel::GetScorlls() {
   if (!reply) co_return;
   listed(*reply);
   FreeNum = reply->freenum();
-  freeTimeSeconds_ = std::max<int64_t>(reply->seconds(), 0);
-  if (FreeNum > 0 || freeTimeSeconds_ > 0) pause_ = 0;
-  FreeTime->text = HoursText(freeTimeSeconds_);
+  const int64_t wait = std::max<int64_t>(reply->seconds(), 0);
+  freeAt_ = engine::Clock::Now() + double(wait);
+  if (FreeNum > 0 || wait > 0) pause_ = 0;
+  FreeTime->text = HoursText(wait);
   SetBtnInfo();
   InitPowerData();
   Player().SendEvent(EEventType::CheckMSMenu);
@@ -106,12 +108,12 @@ void ScrollDrawPanel::InitPowerData() {
 }
 
 void ScrollDrawPanel::OnFrame() {
-  if (!isShowTime_ || !isInitOver || (timer_ += engine::Now().delta) < 1) return;
-  timer_ -= 1;
-  FreeTime->text = HoursText(--freeTimeSeconds_);
-  if (freeTimeSeconds_ > -pause_ || asking_) return;
+  if (!isShowTime_ || !isInitOver) return;
+  const double now = engine::Clock::Now();  // frames lose time when the machine is slow or asleep
+  FreeTime->text = HoursText(int64_t(std::ceil(freeAt_ - now)));
+  if (now < freeAt_ + pause_ || asking_) return;
   // A server may grant no free draws, and the wait screen takes the taps: it is asked ever less often.
-  freeTimeSeconds_ = 0;
+  freeAt_ = now;
   pause_ = std::min(pause_ * 2 + 1, 30);
   asking_ = Start(GetScorlls());
 }

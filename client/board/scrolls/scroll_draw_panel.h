@@ -44,9 +44,8 @@ class ScrollDrawPanel : public engine::Component {
   void PresentTen(const google::protobuf::RepeatedPtrField<Msg::ItemEntity>& scrolls);
   void AfterDraw();
 
-  int64_t freeTimeSeconds_ = 0;
+  double freeAt_ = 0;  // Unix seconds of the next free draw
   int32_t pause_ = 0;  // seconds after which it asks again for a free draw that is late
-  float timer_ = 0;
   bool isShowTime_ = false, canGetScrollOne_ = false, canGetScrollTen_ = false, canGetScrollUsePower_ = false;
   engine::Running asking_;
   engine::Sequence seq_;

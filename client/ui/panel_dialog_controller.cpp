@@ -87,22 +87,18 @@ void PanelDialogController::OnFrame() {
 }
 void PanelDialogController::OnBackKey() {
   if (activity && activity->IsGuideActive()) return;
+  const auto canvas = AllSceneCanvasController::Instance;
+  if (canvas && canvas->dlgColseGame && canvas->dlgColseGame->IsActive())
+    return canvas->dlgColseGame->Hide();  // it lies over all dialogs
   engine::Ref<DialogCommon> top;
   for (auto& dialog : GetOpenDlgArr())
     if (!top || dialog->object().SiblingIndex() > top->object().SiblingIndex()) top = dialog;
-  if (!top) {
-    const auto canvas = AllSceneCanvasController::Instance;
-    if (canvas && canvas->dlgColseGame && canvas->dlgColseGame->IsActive())
-      canvas->dlgColseGame->Hide();
-    else
-      isQuitGame_ = true;
-  } else if (top->isUserCanClose) {
+  if (top && top->isUserCanClose)
     top->Close();
-  } else if (top->btnClose) {
+  else if (top && top->btnClose)
     top->btnClose->clicked();
-  } else {
+  else
     isQuitGame_ = true;
-  }
 }
 void PanelDialogController::OnLateFrame() {
   if (std::exchange(isQuitGame_, false)) DlgCloseGame::OpenDlg();

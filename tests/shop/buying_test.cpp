@@ -256,6 +256,7 @@ TEST_F(Buying, NothingComesOfACancelledOrARefusedPurchase) {
   Enter();
   OpenShop();
   Tap(Offer("firstgift"));
+  TapAt({270, 1100});  // the second tap of a double tap falls beside it
   EXPECT_THAT(Text("DlgStandInStore"), HasSubstr("No money is taken"));
   Tap("DlgStandInStore/Cancel");
   Enter();

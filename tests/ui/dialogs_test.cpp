@@ -65,6 +65,8 @@ TEST_F(Dialogs, TheBackKeyClosesTheForemostOneAndThenAsksToQuit) {
   EXPECT_EQ(Back(), "DlgStrict ");
   EXPECT_EQ(Back(), "") << "its close button was pressed";
   EXPECT_EQ(Back(), "quit ");
+  dialogs.OpenDlg("DlgMailList");  // behind it
+  EXPECT_EQ(Back(), "DlgMailList ");
   EXPECT_EQ(Back(), "");
 }
 

@@ -2,6 +2,7 @@
 #include <GLES3/gl3.h>
 
 #include <fstream>
+#include <limits>
 
 #include "benches/bench.h"
 #include "client/net/client_system.h"

@@ -1,5 +1,6 @@
 // What watching an advert brings.
 #include <algorithm>
+#include <array>
 
 #include "server/rules.h"
 

@@ -1,5 +1,6 @@
 // Values out of texts, as tables and the server write them: "12", "0.5", "2_5_0;1_500_0".
 #pragma once
+#include <cctype>
 #include <charconv>
 #include <optional>
 #include <string>

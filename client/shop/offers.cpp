@@ -1,5 +1,7 @@
 #include "client/shop/offers.h"
 
+#include <cctype>
+
 #include "client/ui/ui_system.h"
 
 namespace VelGame {

@@ -1,5 +1,7 @@
 // What the loading scene fetches from the server: the hot patch and the configuration tables. Each may take
 // ten replies for one file; whatever goes wrong is logged, and the game starts with what it has.
+#include <cctype>
+
 #include "client/config/cfg_mgr.h"
 #include "client/core/game_cfg.h"
 #include "client/net/requests.h"

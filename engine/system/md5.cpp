@@ -2,6 +2,8 @@
 
 #include <md5.h>
 
+#include <cctype>
+
 namespace engine {
 
 std::string Md5(std::string_view bytes) {

@@ -1,5 +1,6 @@
 #include "engine/system/text_format.h"
 
+#include <cctype>
 #include <charconv>
 #include <cstdio>
 

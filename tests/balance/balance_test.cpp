@@ -2,6 +2,8 @@
 // his month, and the scripted player shows that the model can be believed. When a promise fails after a
 // change of numbers, `balance` tells where; when the two part, mend the shares of hits in
 // tools/balance/fights.cpp.
+#include <iostream>
+
 #include "client/data/data_system.h"
 #include "client/stages/stage_system.h"
 #include "tests/support/settings.h"

@@ -1,4 +1,5 @@
 // What each tool does.
+#include <sstream>
 #include <thread>
 
 #include "client/battle/scenes/fight_scene.h"

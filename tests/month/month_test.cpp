@@ -3,6 +3,8 @@
 // each move.
 #include <malloc.h>
 
+#include <iostream>
+
 #include "client/data/data_system.h"
 #include "client/data/mem_stage_chapter.h"
 #include "client/net/client_system.h"

@@ -2,6 +2,8 @@
 // same process, with the clock running as fast as the machine allows.
 #include <malloc.h>
 
+#include <iostream>
+
 #include "client/board/scene/game_play_scene.h"
 #include "client/board/scene/panel_dragon_map_controller.h"
 #include "client/board/scene/panel_sup_dragon_grid_controller.h"

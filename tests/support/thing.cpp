@@ -1,5 +1,7 @@
 #include "tests/support/thing.h"
 
+#include <sstream>
+
 #include "client/core/lang_system.h"
 #include "client/ui/dialog_common.h"
 #include "engine/objects/rect.h"

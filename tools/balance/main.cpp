@@ -2,6 +2,7 @@
 // day. Each seed is another player's luck.
 //
 //   balance TABLES [DAYS [SEED]]
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 

@@ -1,5 +1,6 @@
 #include "tools/content/names.h"
 
+#include <cctype>
 #include <fstream>
 #include <iterator>
 #include <set>

@@ -1,4 +1,5 @@
 // Wings of skin, feathers, petals.
+#include <algorithm>
 #include <glm/gtc/constants.hpp>
 
 #include "tools/dragons/pieces.h"

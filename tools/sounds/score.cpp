@@ -1,6 +1,7 @@
 #include "tools/sounds/score.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <filesystem>
 #include <fstream>

@@ -1,5 +1,7 @@
 #include "client/battle/weapons/fire_schedule.h"
 
+#include <numeric>
+
 #include "client/battle/weapons/bullet_object_controller.h"
 #include "client/battle/weapons/bullet_system.h"
 #include "client/battle/weapons/fire_point_controller.h"

@@ -48,18 +48,6 @@ void FillRows(Widget content, Widget pattern, const Data& data, Draw draw) {
   ClearRows(content);
   for (const auto& one : data) draw(*AddRow(content, pattern).template Find<Row>(), one);
 }
-// A long list, of which only the rows in view exist. It keeps copies of the data, and draw(Row&, data) is
-// called later, whenever a row is used for another piece: it must set every part of the row.
-template <class Row, class Data, class Draw>
-void FillList(engine::Ref<engine::ScrollList> list, engine::Ref<engine::Entity> owner, const Data& data,
-              Draw draw) {
-  using One = std::remove_cvref_t<decltype(*std::begin(data))>;
-  list->SetRow(owner, [draw](engine::Object& row, const std::any& one, bool isRefresh) {
-    if (isRefresh) draw(*row.Find<Row>(), std::any_cast<const One&>(one));
-  });
-  list->Clear();
-  for (const One& one : data) list->Add(one);
-}
 
 // --- items ---
 

@@ -15,7 +15,7 @@ add_custom_command(
   COMMAND make_tables ${CMAKE_SOURCE_DIR}/content ${baked}/Config
   COMMAND ${CMAKE_COMMAND} -E touch ${baked}/tables.made
   DEPENDS make_tables workbook ${sheets} ${baked}/pictures.list content/models/dragons.json
-          content/models/skins.json content/templates/battle/weapons.json)
+          content/models/skins.json content/templates/battle/weapons.json VERBATIM)
 add_custom_target(tables ALL DEPENDS ${baked}/tables.made)
 
 # Says how a month goes with them: build/fast/balance build/fast/content/Config
@@ -41,7 +41,7 @@ add_custom_command(
   OUTPUT ${baked}/dragons.made
   COMMAND make_dragons ${CMAKE_SOURCE_DIR}/content/models ${baked}
   COMMAND ${CMAKE_COMMAND} -E touch ${baked}/dragons.made
-  DEPENDS make_dragons content/models/dragons.json content/models/skins.json)
+  DEPENDS make_dragons content/models/dragons.json content/models/skins.json VERBATIM)
 add_custom_target(dragons ALL DEPENDS ${baked}/dragons.made)
 
 # Sounds and music, played from their notes.
@@ -55,7 +55,7 @@ add_custom_command(
   OUTPUT ${baked}/sounds.made
   COMMAND make_sounds ${CMAKE_SOURCE_DIR}/content/sounds ${baked}/sounds
   COMMAND ${CMAKE_COMMAND} -E touch ${baked}/sounds.made
-  DEPENDS make_sounds ${scores})
+  DEPENDS make_sounds ${scores} VERBATIM)
 add_custom_target(sounds ALL DEPENDS ${baked}/sounds.made)
 
 # The pictures, packed into one file, and the fonts' figures.
@@ -82,9 +82,9 @@ set(borders ${CMAKE_SOURCE_DIR}/content/pictures/borders.json)
 add_custom_command(
   OUTPUT ${baked}/pictures.txt ${baked}/pictures.bin
   COMMAND make_pictures pack ${baked}/pictures.list ${baked}/pictures ${borders} ${baked}
-  DEPENDS make_pictures ${baked}/dragons.made ${baked}/pictures.list ${borders} ${pictures})
+  DEPENDS make_pictures ${baked}/dragons.made ${baked}/pictures.list ${borders} ${pictures} VERBATIM)
 add_custom_command(
   OUTPUT ${baked}/advances.txt
   COMMAND make_pictures advances ${baked}/advances.txt ${ROUND_FONT} ${CHINESE_FONT}:2
-  DEPENDS make_pictures)
+  DEPENDS make_pictures VERBATIM)
 add_custom_target(pictures ALL DEPENDS ${baked}/pictures.txt ${baked}/advances.txt)

@@ -8,7 +8,7 @@ foreach(schema ${schemas})
   add_custom_command(
     OUTPUT ${generated}/${schema}.pb.cc ${generated}/${schema}.pb.h
     COMMAND protobuf::protoc --proto_path=${CMAKE_SOURCE_DIR} --cpp_out=${generated} ${CMAKE_SOURCE_DIR}/${schema}.proto
-    DEPENDS ${CMAKE_SOURCE_DIR}/${schema}.proto)
+    DEPENDS ${CMAKE_SOURCE_DIR}/${schema}.proto VERBATIM)
   list(APPEND made ${generated}/${schema}.pb.cc)
 endforeach()
 # Which reply belongs to which request, for the compiler: the one that bears its name with "Response" appended.

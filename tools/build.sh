@@ -1,6 +1,9 @@
 # Read by ./play, ./check and ./bench: installs what is missing and builds.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
+export PATH=/usr/bin:/bin:$PATH  # so that the programs of packages.txt are taken, not others of their names
+export HOME=${HOME:-~}
+mkdir -p "${XDG_CACHE_HOME:-$HOME/.cache}" || { echo "HOME must name a folder that you can write to." >&2; exit 1; }
 # The heap in large pages: a start spends a quarter of its time on being handed the small ones.
 export GLIBC_TUNABLES=glibc.malloc.hugetlb=1
 
@@ -14,6 +17,7 @@ install_packages() {
   echo "Installing: ${missing[*]}"
   local sudo=""
   [ "$(id -u)" = 0 ] || sudo=sudo
+  $sudo true || { echo "As root: apt-get install ${missing[*]}" >&2; exit 1; }
   $sudo apt-get update -qq || echo "Some lists of packages are out of reach: going on with the others." >&2
   # sudo drops the caller's variables, and a question would wait unseen.
   $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
@@ -27,9 +31,13 @@ count_jobs() {
 }
 
 # build FOLDER KIND [TARGET...]: KIND is checked (sanitizers), quick (neither) or fast (optimised).
-build() {
+build() (
+  flock -n 9 || { echo "Waiting for another build in this folder."; flock 9; }
   local folder=$1 kind=$2 ground
   shift 2
+  mkdir -p build
+  [ -z "$(find build ! -type l ! -writable -print -quit)" ] ||
+    { echo "Some of build/ belongs to another user. As root: rm -r build" >&2; exit 1; }
   # A build folder holds full paths, and upgraded headers keep their old dates: ninja would notice neither change.
   ground=$(pwd && dpkg-query -W clang-19 '*-dev')
   if [ ! -f "$folder/build.ninja" ] || ! cmp -s - "$folder/ground" <<<"$ground"; then
@@ -39,4 +47,4 @@ build() {
     echo "$ground" >"$folder/ground"
   fi
   ninja -C "$folder" -j "$(count_jobs)" --quiet "$@" | { grep -vE '^(ninja: no work to do|-- )' || true; }
-}
+) 9<.

@@ -3,7 +3,7 @@
 # gets a picture of each in each of its scenes, and sheet.png with each dialog once.
 folder=$(realpath -m "${1:?usage: tools/look.sh FOLDER [DIALOG...]}")
 shift
-source "$(dirname "$0")/build.sh"
+source "$(dirname "$(realpath "$0")")/build.sh"
 build build/quick quick test_play
 mkdir -p "$folder" && rm -f "$folder"/*.{new,rich}.*.png
 status=0

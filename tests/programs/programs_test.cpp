@@ -52,7 +52,7 @@ TEST(Programs, LogInPlayMusicAndEndWithTheirWindow) {
   setenv("SDL_VIDEODRIVER", "x11", 1);  // not the desktop's own display
   setenv("SDL_AUDIODRIVER", "disk", 1);
   setenv("SDL_DISKAUDIOFILE", (home / "sound").c_str(), 1);
-  FILE* play = popen("timeout 300 '" CONTENT_FOLDER "/../play' >\"$XDG_DATA_HOME/log\" 2>&1", "w");
+  FILE* play = popen("timeout 300 bash \"" CONTENT_FOLDER "/../play\" >\"$XDG_DATA_HOME/log\" 2>&1", "w");
   ASSERT_TRUE(play);
 
   EXPECT_TRUE(Eventually([&] {

@@ -108,7 +108,9 @@ void Picture::Save(const std::string& path) const {
   }
   auto* surface =
       SDL_CreateRGBSurfaceWithFormatFrom(bytes.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
-  bool saved = surface && IMG_SavePNG(surface, path.c_str()) == 0;
+  SDL_RWops* file = SDL_RWFromFile(path.c_str(), "wb");
+  bool saved = surface && file && IMG_SavePNG_RW(surface, file, 0) == 0;
+  if (file && SDL_RWclose(file) != 0) saved = false;  // a full disk often shows only here
   SDL_FreeSurface(surface);
   if (!saved) throw std::runtime_error("can't write " + path);
 }

@@ -87,16 +87,18 @@ struct Picture {
 
 void Render(const fs::path& svg, const fs::path& png) {
   fs::create_directories(png.parent_path());
-  std::string program = "rsvg-convert", option = "--output", to = png, from = svg;
+  // Written beside and renamed, so that a broken build leaves no half picture.
+  std::string program = "rsvg-convert", option = "--output", to = png.string() + ".new", from = svg;
   char* arguments[] = {program.data(), option.data(), to.data(), from.data(), nullptr};
   pid_t child;
   int status = 0;
   if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0)
     Fail("rsvg-convert does not start: install librsvg2-bin");
   if (waitpid(child, &status, 0) != child || status != 0) {
-    fs::remove(png);
+    fs::remove(to);
     Fail(svg.string() + ": rsvg-convert can't draw this file");
   }
+  fs::rename(to, png);
 }
 
 Bitmap Load(const fs::path& file) {

@@ -58,6 +58,7 @@ TEST(Tables, NamesTheRowsThatBreakARelation) {
   book.Get<Config::dragon_map>().mutable_records(1)->set_s_head_icon("s_nobody");
   book.Get<Config::item>().mutable_records(0)->set_icon("no/such");
   book.Get<Config::merger_dragon_scroll>().mutable_records()->DeleteSubrange(0, 1);
+  book.Get<Config::robot>().mutable_records(0)->set_hdragon2("998,1,3");
   tables::CheckRelations(book, content);
   EXPECT_THAT(
       book.Faults(),
@@ -69,5 +70,6 @@ TEST(Tables, NamesTheRowsThatBreakARelation) {
            EndsWith("s_head_icon: models/dragons.json has no nobody"),
            EndsWith("icon: there is no picture 'no/such'"),
            EndsWith("id: there is no 21 in the table merger_dragon_scroll"),
+           EndsWith("hDragon2: there is no 998 in the table dragon_map"),
            EndsWith("table stage_map: id: there is no 1, which the game reads")}));
 }

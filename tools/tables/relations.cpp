@@ -67,6 +67,7 @@ class Checker {
     CheckSchool();
     CheckStages();
     CheckTower();
+    CheckRivals();
     CheckScrolls();
     CheckRewards();
     CheckTutorial();
@@ -164,6 +165,7 @@ class Checker {
   void CheckSchool();
   void CheckStages();
   void CheckTower();
+  void CheckRivals();
   void CheckScrolls();
   void CheckRewards();
   void CheckTutorial();
@@ -424,6 +426,28 @@ void Checker::CheckTower() {
     check("backC", floor.backc(), floor.backlevelc());
     check("backR", floor.backr(), floor.backlevelr());
     Must(enemies > 0, "frontL", "nobody defends the floor");
+  });
+}
+
+void Checker::CheckRivals() {
+  ForRows<Config::robot>([&](const auto& rival) {
+    Refers<Config::country>("region", rival.region());
+    const auto check = [&](const std::string& column, const std::string& dragon) {
+      if (dragon != "0") Refers<Config::dragon_map>(column, dragon);
+    };
+    check("dragon1ID", std::to_string(rival.dragon1id()));
+    check("dragon2ID", std::to_string(rival.dragon2id()));
+    check("dragon3ID", std::to_string(rival.dragon3id()));
+    int place = 0;
+    for (const auto* dragon :
+         {&rival.hdragon1(), &rival.hdragon2(), &rival.hdragon3(), &rival.hdragon4(), &rival.hdragon5(),
+          &rival.hdragon6(), &rival.hdragon7(), &rival.hdragon8(), &rival.hdragon9()}) {
+      const std::string column = "hDragon" + std::to_string(++place);
+      const auto parts = Parts(*dragon, ',');
+      Must(parts.size() == 3 && std::ranges::all_of(parts, IsNumber), column,
+           "'" + *dragon + "' is not id,level,star");
+      if (!parts.empty()) check(column, parts[0]);
+    }
   });
 }
 

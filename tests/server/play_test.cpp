@@ -278,6 +278,12 @@ TEST_F(Play, AShopTakesItsPriceAndSellsEachOfferOnceADay) {
   EXPECT_EQ(5000 + bought.execret(0).num(), server.State().player().gold());
   client.Ask<Msg::OprateFailed>(buy);
   now = midnight + 86400;
+  Msg::MsgShopReset restock;  // from a client whose clock is behind
+  restock.set_shoptype(Msg::BlackShop);
+  restock.set_ispaygem(true);
+  const int gems = server.State().player().gem();
+  client.Ask<Msg::MsgShopResetResponse>(restock);
+  EXPECT_EQ(gems, server.State().player().gem());
   client.Ask<Msg::MsgShopBuyResponse>(buy);
 }
 

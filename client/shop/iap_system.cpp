@@ -134,11 +134,10 @@ engine::Routine IAPSystem::IE_Grant(std::string productID, std::optional<Product
   const WaitScreen wait;
   const auto result = co_await grant->Ask(productID, paid ? paid->receipt : "");
   if (paid && !result) unheard_.insert(productID);
-  if (!result || result->retErr != 0) {
-    if (paid || !result)
-      UISystem::Instance().ShowAlertTableText(paid ? "TEXT_IAP_NOT_GRANTED" : "TEXT_IAP_NOT_INIT");
-    co_return;
-  }
+  // A free gift is refused when it was booked before and the answer was lost: the next login has it, too.
+  if (!result || result->retErr != 0)
+    co_return UISystem::Instance().ShowAlertTableText(paid || result ? "TEXT_IAP_NOT_GRANTED"
+                                                                     : "TEXT_IAP_NOT_INIT");
   // From here on the server has booked it: nothing may keep the items or the confirmation back.
   if (paid) engine::Guarded("the report of a purchase", [&] { ThirdCount(*paid); });
   engine::Guarded("a purchase", [&] { HandOver(*result); });

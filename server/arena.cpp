@@ -157,11 +157,13 @@ static Ranking RankingNow(Game& game) {
   return WithChanges(ranking, RankingOn(game, season, today.day() - 1, today.arenapointsatdawn()));
 }
 
-// The rivals whose teams are nearest to that power, weakest first.
+// The rivals whose teams are nearest to that power, weakest first. Whom the player has beaten today is left
+// out, or the weakest would bring him points without end.
 static std::vector<const Rival*> RivalsNear(Game& game, int power, bool higher, size_t count) {
   std::vector<std::pair<int, const Rival*>> all;
   for (const auto& rival : game.tables.All<Config::robot>().records())
-    all.emplace_back(Power(game, TeamOf(rival, higher)), &rival);
+    if (!std::ranges::count(game.account.today().rivalsbeaten(), rival.id()))
+      all.emplace_back(Power(game, TeamOf(rival, higher)), &rival);
   std::ranges::sort(all, {},
                     [&](auto& one) { return std::abs(std::log((one.first + 1.0) / (power + 1.0))); });
   all.resize(std::min(count, all.size()));
@@ -296,6 +298,7 @@ static Msg::ArenaCombatseResponse Fight(Game& game, const Msg::ArenaCombatse& fi
   if (won) {
     reply.set_coin(isRevenge || !today.arenawon());
     today.set_arenawon(true);
+    today.add_rivalsbeaten(rival->id());
     if (reply.coin() > 0) *reply.add_itemret() = game.Give(scroll, reply.coin());
     GiveWinReward(game, reply.mutable_itemret());
   }

@@ -257,6 +257,19 @@ TEST_F(Play, NoRivalOfTheArenaRanksAboveAFarStrongerOne) {
   }
 }
 
+TEST_F(Play, ABeatenRivalOfTheArenaComesBackTheNextDay) {
+  const auto weakest = [&] {
+    return client.Ask<Msg::NormalArenaCombatseListResponse>(Msg::NormalArenaCombatseList()).records(0).id();
+  };
+  Msg::ArenaCombatse fight;
+  fight.set_opponentid(weakest());
+  fight.set_result(1);
+  client.Ask<Msg::ArenaCombatseResponse>(fight);
+  EXPECT_NE(fight.opponentid(), weakest());
+  now = now + server::secondsOfDay;
+  EXPECT_EQ(fight.opponentid(), weakest());
+}
+
 TEST_F(Play, ANewPlayerHasTheFlagOfTheMachinesLocale) {
   for (const auto& [locale, flag] :
        {std::pair{"de_AT.UTF-8", "AT"}, {"pt_BR", "BR"}, {"xx_XX@euro", "ZZ"}, {"C", "ZZ"}}) {

@@ -28,6 +28,7 @@ constexpr int topDragonLevel = 800;
 enum ItemId {
   goldItem = 1,
   gemItem = 2,
+  playerExpItem = 3,
   eggItem = 13,
   graduateCoinItem = 28,
   drawScrollItem = 37,

@@ -64,6 +64,7 @@ std::vector<int> Game::FirstWinLoot(int map, int stage) {
   const auto [item, amount] = stage % 2 == 0 ? std::pair(goldItem, gold + gold * stage / 5)
                                              : std::pair(dragonExpItem, base->dragon_exp() * (5 + stage));
   std::vector<int> loot{item, 2 * amount, graduateCoinItem, 2 + stage / stagesPerStep};
+  if (IsBoss(stage)) loot.insert(loot.end(), {playerExpItem, 3 * (stage + 1)});
   // The eggs keep a beginner's hand busy, and then thin out: from there on he lives on his nest.
   if (const int eggs = std::min(30 - stage, 20); eggs > 0) loot.insert(loot.end(), {eggItem, eggs});
   return loot;

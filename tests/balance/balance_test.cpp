@@ -14,6 +14,7 @@ namespace VelGame {
 namespace {
 
 using testing::AllOf;
+using testing::Each;
 using testing::Ge;
 using testing::Le;
 
@@ -38,6 +39,18 @@ TEST(Balance, AnHourADayLastsAMonth) {
     EXPECT_GE(days[2].map, 2) << "the first return";
     EXPECT_LT(days[7].map, 5) << "the maps are used up too soon";
     EXPECT_EQ(days[30].map, 5);
+
+    // Whatever he wins is something that he lacks.
+    for (const size_t day : {7, 14, 28}) {
+      SCOPED_TRACE("day " + std::to_string(day));
+      EXPECT_THAT(days[day].unused, Each(Le(3))) << "days of income lie there";
+      EXPECT_LT(days[day].nest, 1) << "eggs are worth nothing";
+      EXPECT_GE(days[day].floorMinutes, 10) << "of idling bring as much as a floor";
+      EXPECT_GE(days[day].fightMinutes, 10) << "of idling bring as much as a won arena fight";
+      EXPECT_LE(days[day].inARow, 12) << "floors fall before the tower stops him";
+    }
+    EXPECT_GT(days[14].lessonsLeft, 0);
+    EXPECT_GE(days[30].playerLevel, 9);
   }
 }
 

@@ -33,7 +33,7 @@ class Growth : public PlayTest {
         }
     });
   }
-  void EnterWithMeans() { Enter("player { gold: 1000000 dragonLvExp: 100000 dragonBreakStone: 100 }"); }
+  void EnterWithMeans() { Enter("player { gold: 1000000 dragonLvExp: 100000 dragonBreakStone: 1000 }"); }
   void ShowDetails(int id) {
     GetDlg<DlgDragonMapInfo>()->SetDragonId(id);
     OpenDlg<DlgDragonMapInfo>();
@@ -103,7 +103,7 @@ TEST_F(Growth, AHoldEndsAtTheBreakWhichRaisesASkill) {
   EXPECT_FALSE(Sees("DlgDragonMapInfo/Weapon/Blink"));
   EXPECT_THAT(Text("DlgDragonMapInfo/About"), HasSubstr("<color=white>Lv1."));
   EXPECT_TRUE(Sees("DlgDragonMapInfo/LevelUp"));
-  EXPECT_EQ(Account().player().dragonbreakstone(), 94);
+  EXPECT_EQ(Account().player().dragonbreakstone(), 900);
   Look("details_broken");
   ExpectSameAfterLogin();
 }
@@ -118,7 +118,7 @@ TEST_F(Growth, TooLittleOfAnythingIsSaidAndNothingTaken) {
   } cases[] = {{brook, "LevelUp", "TEXT_GOLD_NUM_ERR", 1, 999, 99},
                {brook, "LevelUp", "TEXT_DRAGON_EXP_ERR", 9999, 1, 99},
                {hero, "Break", "TEXT_DRAGON_BREAK_STONE_ERR", 9999, 999, 1},
-               {hero, "Break", "TEXT_DRAGON_EXP_ERR", 9999, 1, 99}};
+               {hero, "Break", "TEXT_DRAGON_EXP_ERR", 9999, 1, 999}};
   for (const auto& one : cases) {
     Enter(engine::Format("player { gold: {0} dragonLvExp: {1} dragonBreakStone: {2} }", one.gold,
                          one.experience, one.stones));
@@ -139,7 +139,7 @@ TEST_F(Growth, ARefusedBreakCostsNothingAndOneThatOutlivesTheDialogCounts) {
   ShowDetails(hero);
   Refuse<Msg::BreakDragon>();
   Tap("DlgDragonMapInfo/Break");
-  EXPECT_EQ(Player().GetRes(EPlayerResType::DragonBreakStone), 100);
+  EXPECT_EQ(Player().GetRes(EPlayerResType::DragonBreakStone), 1000);
 
   Stall<Msg::BreakDragon>();
   Tap("DlgDragonMapInfo/Break");

@@ -17,6 +17,7 @@ static Msg::DragonPosEntity Little(int64_t step) {
 
 void Player::Pass(double seconds) {
   auto& player = game_.Player();
+  const Purse before = Held();
   now_ += seconds, played_ += seconds;
   const auto regrown = [&](double& part, int count, int top, double period) {
     for (part += seconds / period; part >= 1; --part) count += count < top;
@@ -25,6 +26,7 @@ void Player::Pass(double seconds) {
   player.set_nowegg(regrown(egg_, player.nowegg(), player.maxegg(), player.eggcd()));
   player.set_nowhatcheggnm(
       regrown(charge_, player.nowhatcheggnm(), player.maxhatcheggnum(), player.hatcheggcd()));
+  CountIncome(before);
   if (!Knows(autoMerge)) return;
   for (autoMerge_ += seconds / game_.tables.Define("AutoMergeGCD", 1); autoMerge_ >= 1; --autoMerge_)
     Merge(player.automergesmalldragonlimit());

@@ -154,14 +154,21 @@ bool Player::AddStar(int id, int star, const std::vector<int>& favourites) {
   return Send(request);
 }
 
-// The lowest first. Half of the gold goes to those that fight, half to newcomers that have yet to catch up.
+// First who is nearest to a break that he has the stones for, else the lowest. Half of the gold goes to those
+// that fight, half to newcomers that have yet to catch up.
 void Player::Train(std::vector<int> favourites) {
   const auto fighters = Fighters(teamSize);
+  const auto turn = [&](int id) {
+    const int level = Growth(id).lv(), nextBreak = Growth(id).breaklv();
+    const auto* price = game_.tables.Find<Config::dragon_break_exp>(nextBreak);
+    const bool canBreak =
+        price && nextBreak < (Star(id) - 2) * 100 && price->stone() <= game_.Player().dragonbreakstone();
+    return std::pair(!canBreak, canBreak ? nextBreak - level : level);
+  };
   const auto fights = [&](int id) { return std::ranges::count(fighters, id) > 0; };
   while (!favourites.empty()) {
-    const int next = std::ranges::min(favourites, {}, [&](int id) {
-      return std::pair(fights(id) == (forNewcomers_ > 0), Growth(id).lv());
-    });
+    const int next = std::ranges::min(
+        favourites, {}, [&](int id) { return std::pair(fights(id) == (forNewcomers_ > 0), turn(id)); });
     const int64_t gold = game_.Player().gold();
     if (Raise(next))
       forNewcomers_ += (gold - game_.Player().gold()) * (fights(next) ? 1 : -1);

@@ -14,12 +14,19 @@ int main(int count, char** words) {
   const int days = count > 2 ? std::atoi(words[2]) : 30;
   balance::Player player(words[1], count > 3 ? uint32_t(std::atoi(words[3])) : 1);
 
-  std::puts("day  best floor | map stage returns | kinds level stars lessons |     gold experience stones");
+  std::puts(
+      "                           |                   |                   |              "
+      "| days of income that lie unused | minutes of idling worth");
+  std::puts(
+      "day player best floors row | map stage returns | kinds level stars | lessons left "
+      "| gold  exp. stones coins  eggs | a floor, an arena fight");
   for (int number = 1; number <= days; ++number) {
     const balance::Day day = player.PlayDay();
-    std::printf("%3d %5d %5d %5d %5d %7d %7d %5.0f %5.1f %7d %10ld %10ld %6ld\n", number, day.best, day.floor,
-                day.map, day.stage, day.returns, day.superDragons, day.level, day.stars, day.lessons,
-                day.gold, day.experience, day.stones);
+    std::printf("%3d %6d %4d %6d %3d | %3d %5d %7d | %5d %5.0f %5.1f | %7d %4d |", number, day.playerLevel,
+                day.best, day.floor, day.inARow, day.map, day.stage, day.returns, day.superDragons, day.level,
+                day.stars, day.lessons, day.lessonsLeft);
+    for (const double unused : day.unused) std::printf(" %5.1f", unused);
+    std::printf("  | %7.0f %15.0f\n", day.floorMinutes, day.fightMinutes);
   }
 
   const auto& firsts = player.firsts();

@@ -11,7 +11,8 @@ static constexpr double firstMorning = 20'000.0 * server::secondsOfDay + 8 * 360
 // Seconds that he spends in dialogs. The stages go on behind them, but he counts them as lost.
 static constexpr double lessonTime = 8, collectTime = 30, trainTime = 15, tripTime = 15;
 static constexpr double betweenRounds = 15 * 60;  // of rewards, shops and the tower
-static constexpr int arenaFights = 2;             // what the daily task asks for
+static constexpr int arenaFights = 5;             // the free ones
+static constexpr double lastTen = 0.1;            // the share of a new one in a mean of about ten
 
 Player::Player(const std::filesystem::path& tables, uint32_t seed)
     : now_(firstMorning), game_(tables, [this] { return now_; }) {
@@ -20,9 +21,11 @@ Player::Player(const std::filesystem::path& tables, uint32_t seed)
 }
 
 bool Player::Send(const google::protobuf::Message& request, google::protobuf::Message* reply) {
+  const Purse before = Held();
   const std::string frame =
       rules_.Answer(game_, request.GetDescriptor()->index(), request.SerializeAsString());
   game_.pushes.clear();
+  CountIncome(before);
   if (frame.empty()) return true;
   constexpr size_t idAt = 4, contentAt = 6;
   const int id = uint8_t(frame[idAt]) | uint8_t(frame[idAt + 1]) << 8;
@@ -30,10 +33,49 @@ bool Player::Send(const google::protobuf::Message& request, google::protobuf::Me
          (!reply || reply->ParseFromString(frame.substr(contentAt)));
 }
 
+Purse Player::Held() {
+  const auto& player = game_.Player();
+  return {double(player.gold()), double(player.dragonlvexp()), double(player.dragonbreakstone()),
+          double(player.graduatecoin()), double(player.nowegg())};
+}
+
+void Player::CountIncome(const Purse& before) {
+  const Purse now = Held();
+  for (size_t i = 0; i < now.size(); ++i) incomes_.back()[i] += std::max(0.0, now[i] - before[i]);
+}
+
+// The mean of the last days, as returns and bosses come in turns.
+Purse Player::DailyIncome() {
+  const size_t days = std::min<size_t>(incomes_.size(), 3);
+  Purse mean{};
+  for (auto day = incomes_.end() - int(days); day != incomes_.end(); ++day)
+    for (size_t i = 0; i < mean.size(); ++i) mean[i] += (*day)[i] / double(days);
+  return mean;
+}
+
+// In which idling brings as much as he has gained since then. What comes rarely counts for more: all by its
+// share of a day's income.
+double Player::IdleMinutes(const Purse& before) {
+  constexpr std::array items{server::goldItem, server::dragonExpItem, server::breakStoneItem,
+                             server::graduateCoinItem, server::eggItem};
+  const auto& player = game_.Player();
+  const auto loot = game_.IdleLoot(player.stagechapterid() / 1000, player.stagechapternum());
+  const Purse now = Held(), daily = DailyIncome();
+  double gained = 0, idle = 0;  // in ten minutes
+  for (size_t i = 0; i < items.size(); ++i) {
+    gained += std::max(0.0, now[i] - before[i]) / std::max(daily[i], 1.0);
+    for (size_t at = 0; at < loot.size(); at += 2)
+      if (loot[at] == items.at(i)) idle += loot[at + 1] / std::max(daily[i], 1.0);
+  }
+  return 10 * gained / idle;
+}
+
 int Player::Best() { return std::ranges::max(game_.Player().mapmaxstagenum()) + 1; }
 
 Day Player::PlayDay(double minutes) {
   const double morning = now_, end = now_ + minutes * 60;
+  incomes_.emplace_back();
+  longestRow_ = 0;
   Send(Msg::PlayerLogin1());
   forNewcomers_ = 0;
   bool beenToArena = false;
@@ -161,7 +203,11 @@ void Player::ClimbTower() {
     const Outcome outcome = fights_.Floor(dragons, pass.passlevel());
     Pass(outcome.seconds + 8);
     lost += !outcome.won;
+    const Purse before = Held();
     outcome.won ? Send(pass) : Send(Msg::ChallengeTowerFail());
+    if (outcome.won) floorMinutes_ = std::lerp(floorMinutes_, IdleMinutes(before), lastTen);
+    inARow_ = outcome.won ? inARow_ + 1 : 0;
+    longestRow_ = std::max(longestRow_, inARow_);
   }
 }
 
@@ -179,7 +225,9 @@ void Player::FightInArena() {
     Msg::ArenaCombatse report;
     report.set_opponentid(weakest);
     report.set_result(outcome.won ? 1 : 2);
+    const Purse before = Held();
     Send(report);
+    if (outcome.won) fightMinutes_ = std::lerp(fightMinutes_, IdleMinutes(before), lastTen);
     Pass(outcome.seconds + tripTime);
   }
 }
@@ -209,10 +257,18 @@ Day Player::Describe() {
           .stage = player.stagechapternum() + 1,
           .returns = returns_,
           .superDragons = int(Owned().size()),
-          .gold = player.gold(),
-          .experience = player.dragonlvexp(),
-          .stones = player.dragonbreakstone()};
+          .playerLevel = player.lv(),
+          .unused = Held(),
+          .nest = double(player.nowegg()) / player.maxegg(),
+          .inARow = longestRow_,
+          .floorMinutes = floorMinutes_,
+          .fightMinutes = fightMinutes_};
+  const Purse daily = DailyIncome();
+  for (size_t i = 0; i < daily.size(); ++i) day.unused[i] /= std::max(daily[i], 1.0);
   for (const auto& lesson : player.graduateschool()) day.lessons += lesson.level();
+  for (const auto& lesson : game_.tables.All<Config::graduate>().records())
+    if (lesson.hide() != 1) day.lessonsLeft += lesson.splitcount();
+  day.lessonsLeft -= day.lessons;
   const auto& places = game_.Extra().stagesupdragons();
   for (const auto& place : places) {
     day.level += double(Growth(int(place.id())).lv()) / places.size();

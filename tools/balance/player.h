@@ -7,13 +7,19 @@
 
 namespace balance {
 
+// Gold, dragon experience, break stones, school coins and eggs.
+using Purse = std::array<double, 5>;
+
 // Where a player stands when he puts the game away. Stages and maps count from 1.
 struct Day {
   int best = 0, floor = 0;  // the highest ever won
   int map = 0, stage = 0, returns = 0;
-  int superDragons = 0, lessons = 0;
-  double level = 0, stars = 0;  // the team's mean
-  int64_t gold = 0, experience = 0, stones = 0;
+  int superDragons = 0, lessons = 0, lessonsLeft = 0, playerLevel = 0;
+  double level = 0, stars = 0;                // the team's mean
+  Purse unused{};                             // in days of his income of late
+  double nest = 0;                            // how full it is
+  int inARow = 0;                             // floors that fell today before one stopped him
+  double floorMinutes = 0, fightMinutes = 0;  // of idling that bring as much as a floor and a won arena fight
 };
 
 // The minutes of play after which something first happened; -1: not yet.
@@ -46,6 +52,12 @@ class Player {
   bool Knows(Lesson lesson) const { return firsts_.tutorialOver >= 0 || taught_.contains(lesson); }
   double Minutes() const { return played_ / 60; }
   int Best();
+
+  // player.cpp: what he earns and has.
+  Purse Held();
+  Purse DailyIncome();
+  void CountIncome(const Purse& before);
+  double IdleMinutes(const Purse& before);
 
   // player.cpp: the day, the stages and the other fights.
   void PlayStage();
@@ -89,6 +101,9 @@ class Player {
   int returns_ = 0, highestStep_ = 0;
   int64_t forNewcomers_ = 0;  // gold that he will spend today on dragons that don't fight yet
   std::set<int> taught_;
+  std::vector<Purse> incomes_;                  // by day
+  int inARow_ = 0, longestRow_ = 0;             // the latter of today
+  double floorMinutes_ = 0, fightMinutes_ = 0;  // means of the last ones
   Firsts firsts_;
   server::Rules rules_;
   server::Game game_;

@@ -2,6 +2,7 @@
 #include "tools/tables/curves.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <iterator>
 
@@ -85,8 +86,8 @@ void AddLevelPrices(Workbook& book) {
     coins.set_legendcoin(gold * 3 / 2);
     coins.set_herocoin(gold * 2);
 
-    int late = std::max(0, level - 30);  // from here on experience is about as scarce as gold
-    int experience = 10 + 8 * (level - 1) + late * late * 2 / 3;
+    // After the first day experience is as scarce as gold, of which he earns nine times as much.
+    int experience = std::max(10 + 8 * (level - 1), gold / 9 - 130);
     auto& efforts = *book.Get<Config::dragon_lv_exp>().add_records();
     efforts.set_id(level);
     efforts.set_rarelv(experience);
@@ -99,11 +100,12 @@ void AddLevelPrices(Workbook& book) {
       auto& row = *book.Get<Config::dragon_break_exp>().add_records();
       row.set_id(level);
       row.set_exp(5 * level);
-      row.set_stone(level / 5);
+      row.set_stone(5 * level - 50);  // what one or two days bring, at any level
     }
 }
 
-// Every lesson of the school gets dearer with its level; a lesson of few levels is dear from the start.
+// Every lesson of the school gets dearer with its level; a lesson of few levels is dear from the start. The
+// first half is learnt within days, the second lasts for more than a month.
 void AddSchoolPrices(Workbook& book) {
   for (const auto& lesson : book.Get<Config::graduate>().records())
     for (int level = 1; level <= lesson.splitcount(); ++level) {
@@ -111,7 +113,8 @@ void AddSchoolPrices(Workbook& book) {
       row.set_id(lesson.costmoneyindex() + level - 1);
       row.set_itemid(lesson.id());
       row.set_level(level);
-      row.set_cost(level * (4 + 40 / lesson.splitcount()));
+      const double late = std::max(0.0, 2.0 * level / lesson.splitcount() - 1);
+      row.set_cost(int(level * (4 + 40 / lesson.splitcount()) * (1 + 8 * late * late)));
       // Not in floats: a login cuts seconds off at hundredths, and 1.7 must not come a hair short.
       row.set_quantity(std::lerp(double(lesson.quantitymin()), double(lesson.quantitymax()),
                                  double(level) / lesson.splitcount()));
@@ -133,10 +136,10 @@ int GuardLevel(const Config::playerdragon_prop& table, int quality, double stren
 }
 
 // The tower's guards: one at the first floor, and by the tenth six that match the best team a player has when
-// it opens; rare ones first, then legends, then heroes. From the twenties on each floor is only a little
-// harder than the last, so that every day's training wins some: a guard of a better quality comes at a lower
-// level, and they are of all camps, which gives them no aura. Each place keeps its camp: who preys on whom is
-// worth several floors, so a change of camps would be a wall.
+// it opens; rare ones first, then legends, then heroes. From there on a day's training wins about five
+// floors, and then the tower stops the team: a guard of a better quality comes at a lower level, and they are
+// of all camps, which gives them no aura. Each place keeps its camp: who preys on whom is worth several
+// floors, so a change of camps would be a wall.
 void AddTowerFloors(Workbook& book) {
   constexpr int camps = 5;
   std::vector<int> guards[4][camps];  // by quality and camp
@@ -153,7 +156,7 @@ void AddTowerFloors(Workbook& book) {
     // A guard's damage a second. The last floors are steep: on the top one stand heroes of nearly the last
     // level, so that even the best of the made-up players have floors before them.
     const double height = double(floor) / topFloor;
-    double strength = std::min(200 + 40 * floor, 750 + 15 * floor) + 0.0006 * std::pow(floor, 3) +
+    double strength = 200 + 40 * floor + 0.8 * std::pow(std::max(0, floor - 10), 2) +
                       1e6 * std::pow(height, 10) + 11e6 * std::pow(height, 25);
     int ids[6], levels[6];
     for (int place = 0; place < 6; ++place) {
@@ -173,12 +176,11 @@ void AddTowerFloors(Workbook& book) {
     row.set_backl(ids[3]), row.set_backlevell(levels[3]);
     row.set_backc(ids[4]), row.set_backlevelc(levels[4]);
     row.set_backr(ids[5]), row.set_backlevelr(levels[5]);
-    // Dragon experience and school coins, on every fifth floor gems, on every tenth break stones.
-    for (int reward : {38, 20 + 5 * floor, 28, 2 + floor / 20}) row.add_rewards(reward);
-    if (floor % 10 == 0)
-      for (int reward : {39, 5 + floor / 10}) row.add_rewards(reward);
-    else if (floor % 5 == 0)
-      for (int reward : {2, 10}) row.add_rewards(reward);
+    // Dragon experience, school coins and break stones, of which the tower is the main source; every tenth
+    // floor from the fifth has gems in the stones' place.
+    for (int reward : {38, 20 + 10 * floor, 28, 2 + floor / 10}) row.add_rewards(reward);
+    for (int reward : floor % 10 == 5 ? std::array{2, 10} : std::array{39, 5 + floor / 5})
+      row.add_rewards(reward);
   }
 }
 

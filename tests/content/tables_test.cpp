@@ -59,6 +59,7 @@ TEST(Tables, NamesTheRowsThatBreakARelation) {
   book.Get<Config::item>().mutable_records(0)->set_icon("no/such");
   book.Get<Config::merger_dragon_scroll>().mutable_records()->DeleteSubrange(0, 1);
   book.Get<Config::robot>().mutable_records(0)->set_hdragon2("998,1,3");
+  book.Get<Config::daily_task_box>().mutable_records(0)->set_items("1,10,15,2");
   tables::CheckRelations(book, content);
   EXPECT_THAT(
       book.Faults(),
@@ -71,5 +72,6 @@ TEST(Tables, NamesTheRowsThatBreakARelation) {
            EndsWith("icon: there is no picture 'no/such'"),
            EndsWith("id: there is no 21 in the table merger_dragon_scroll"),
            EndsWith("hDragon2: there is no 998 in the table dragon_map"),
+           EndsWith("items: item 15 is one dragon: name it once for each"),
            EndsWith("table stage_map: id: there is no 1, which the game reads")}));
 }

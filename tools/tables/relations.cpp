@@ -138,9 +138,18 @@ class Checker {
          "there is no picture '" + name + "'");
   }
 
+  // So many of an item are given at once. Of some, each gift is one dragon, whatever its count says.
+  void IsGift(const std::string& column, int item, int count) {
+    Refers<Config::item>(column, item);
+    constexpr int dragons[] = {Msg::SupDragonMap, Msg::DynamicSupDragon, Msg::RandomMergeDragonPack,
+                               Msg::RandomMergeDragonScroll};
+    for (const auto& row : book_.Get<Config::item>().records())
+      if (row.id() == item && std::ranges::count(dragons, row.item_type()))
+        Must(count == 1, column, "item " + std::to_string(item) + " is one dragon: name it once for each");
+  }
   void ArePairs(const std::string& column, const Numbers& list) {
     Must(list.size() % 2 == 0, column, "an item has no count");
-    for (int i = 0; i < list.size(); i += 2) Refers<Config::item>(column, list[i]);
+    for (int i = 0; i + 1 < list.size(); i += 2) IsGift(column, list[i], list[i + 1]);
   }
   void ArePairs(const std::string& column, const std::string& list) {
     Numbers numbers;
@@ -488,7 +497,7 @@ void Checker::CheckRewards() {
   });
   ForRows<Config::shop>([&](const auto& offer) {
     Must(offer.shop_type() >= 1 && offer.shop_type() <= 3, "shop_type", "shops go from 1 to 3");
-    Refers<Config::item>("item_id", offer.item_id());
+    IsGift("item_id", offer.item_id(), offer.item_num());
     Must(offer.item_num() > 0, "item_num", "nothing is sold");
     IsPicture("item_icon", "SpriteAtlas/ShopSpriteAtlas/" + offer.item_icon());
     const Numbers& cost = offer.cost_item();
@@ -542,7 +551,8 @@ void Checker::CheckTuning() {
           const auto parts = Parts(reward, '_');
           Must(parts.size() == 3 && std::ranges::all_of(parts, IsNumber), "game_value",
                "'" + reward + "' is not item_count_parameter");
-          if (!parts.empty()) Refers<Config::item>("game_value", parts[0]);
+          if (parts.size() > 1 && IsNumber(parts[0]) && IsNumber(parts[1]))
+            IsGift("game_value", int(*Number(parts[0])), int(*Number(parts[1])));
         }
   });
 

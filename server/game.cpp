@@ -152,8 +152,10 @@ Msg::ItemExecRet Game::Use(int item, int64_t num, int dragon) {
     }
     case Msg::LitDragonMap: {
       // The client puts them on the board and reports each; those without a place wait to be hatched.
-      const int64_t places = std::max(0, player.maxlitdragonnum() - Extra().stagelitdragons_size());
+      const int taken = Extra().stagelitdragons_size() + littleGiven;
+      const int64_t places = std::max(0, player.maxlitdragonnum() - taken);
       result.add_retparam(int32_t(std::min(num, places)));
+      littleGiven += result.retparam(0);
       for (int64_t i = places; i < num; ++i) Extra().add_waitgetlitdragonids(first);
       break;
     }

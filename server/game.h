@@ -65,7 +65,8 @@ struct Game {
   Tables tables;
   std::function<double()> clock;  // seconds since 1970
   std::mt19937 random{std::random_device{}()};
-  std::string pushes;  // frames that go out behind the reply
+  std::string pushes;   // frames that go out behind the reply
+  int littleGiven = 0;  // places on the board that the reply takes up; the client reports them one by one
 
   Msg::PlayerLogin2Response& Player() { return *account.mutable_player(); }
   Msg::PlayerExtendInfo& Extra() { return *account.mutable_extra(); }

@@ -40,6 +40,7 @@ std::string Rules::Answer(Game& game, int id, const std::string& content) const 
     std::cerr << "game server: there is no message " << id << "\n";
     return {};
   }
+  game.littleGiven = 0;
   try {
     BeginDay(game);
     if (id == Msg::PlayerLogin1::descriptor()->index())

@@ -70,6 +70,16 @@ TEST_F(Play, TheDragonThatHatchesIsTheOneThatLeavesTheEgg) {
   EXPECT_THAT(server.State().extra().waitgetlitdragonids(), testing::ElementsAre(3, 4, 5));
 }
 
+TEST_F(Play, OneReplyFillsAPlaceOnTheBoardOnce) {
+  server.Change([](server::Account& account) { account.mutable_player()->set_maxlitdragonnum(3); });
+  server.WithGame([](server::Game& game) {
+    const int item = game.ItemOfKind(Msg::LitDragonMap);
+    EXPECT_EQ(2, game.Give(item, 2).retparam(0));
+    EXPECT_EQ(1, game.Give(item, 2).retparam(0));
+  });
+  EXPECT_EQ(1, server.State().extra().waitgetlitdragonids_size()) << "the fourth is still to be hatched";
+}
+
 TEST_F(Play, APairOfTheTopStepGivesASuperDragonForTheTeam) {
   Hatch(9, 0);
   Hatch(9, 1);

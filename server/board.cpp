@@ -97,11 +97,10 @@ static void GrowEggs(Game& game) {
   game.Extra().set_lastupdatehatcheggtime(charges);
 }
 
-void JoinTeam(Game& game, Msg::ItemExecRet& result) {
-  if (result.retparam_size() < 2) return;  // refused
-  const int dragon = result.retparam(0);
+int JoinTeam(Game& game, int dragon) {
   auto& team = *game.Extra().mutable_stagesupdragons();
-  if (std::any_of(team.begin(), team.end(), [&](const auto& place) { return place.id() == dragon; })) return;
+  if (std::any_of(team.begin(), team.end(), [&](const auto& place) { return place.id() == dragon; }))
+    return -1;
   // As the client opens them: the front row first, and all six from the third dragon on.
   const auto cells = team.size() < 2 ? std::vector{4, 3, 5} : std::vector{1, 4, 0, 3, 2, 5};
   for (const int slot : cells) {
@@ -111,16 +110,15 @@ void JoinTeam(Game& game, Msg::ItemExecRet& result) {
     auto& place = *team.Add();
     place.set_id(dragon);
     place.set_gridindex(slot);
-    result.set_retparam(1, slot);
-    break;
+    return slot;
   }
+  return -1;
 }
 
 // A super dragon for a pair of the top step.
 static Msg::ItemExecRet DrawSuperDragon(Game& game) {
   auto result = game.Use(game.ItemOfKind(Msg::SupDragonMap), 1, game.PickSuperDragon());
   game.Did(Deed::superDragon);
-  JoinTeam(game, result);
   return result;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "server/board.h"
 #include "server/scrolls.h"
 
 namespace server {
@@ -113,7 +114,7 @@ Msg::ItemExecRet Game::Charge(int item, int64_t num) {
   return result;
 }
 
-Msg::ItemExecRet Game::Use(int item, int64_t num, int dragon) {
+Msg::ItemExecRet Game::Use(int item, int64_t num, int dragon, bool joinsTeam) {
   const auto* record = tables.Find<Config::item>(item);
   auto result = Result(record ? Msg::Exec : Msg::Err, item, num, dragon);
   if (!record) {
@@ -127,7 +128,7 @@ Msg::ItemExecRet Game::Use(int item, int64_t num, int dragon) {
     ChangeDragons(id, kind ? kind->min_star() : 3, 1);
     result.set_num(std::max(result.num(), 1));
     result.add_retparam(id);
-    result.add_retparam(-1);  // not on the board
+    result.add_retparam(joinsTeam && kind ? JoinTeam(*this, id) : -1);  // its cell there
   };
 
   switch (record->item_type()) {

@@ -81,8 +81,9 @@ struct Game {
   Msg::ItemExecRet Give(int item, int64_t num, int dragon = 0);
   // The same for pairs of item id and count.
   void Give(Results* results, const std::vector<int>& pairs);
-  // Lets an item take effect, whether it was held or not.
-  Msg::ItemExecRet Use(int item, int64_t num, int dragon = 0);
+  // Lets an item take effect, whether it was held or not. A super dragon joins the stage's team when a place
+  // is free.
+  Msg::ItemExecRet Use(int item, int64_t num, int dragon = 0, bool joinsTeam = true);
   // Takes the price of something. Refused when the player has less.
   Msg::ItemExecRet Charge(int item, int64_t num);
 

@@ -61,12 +61,12 @@ static void AddMergeScrollRules(Rules& rules) {
     if (game.Held(item, named) < 1) throw Refused("TEXT_REFUSED");
     game.ChangeHeld(item, -1, named);
 
+    // The dragon of the first small scroll waits: the tutorial shows on it how to change the team.
+    const bool joinsTeam = !small || game.account.smallscrollsbegun() > 1;
     Msg::MergeScrollResponse reply;
     auto& result = *reply.add_execret() =
-        game.Use(item, 1, small ? std::max(small->hatch_dragon(), 0) : named);
+        game.Use(item, 1, small ? std::max(small->hatch_dragon(), 0) : named, joinsTeam);
     if (small) result.clear_paramint();
-    // The dragon of the first small scroll waits: the tutorial shows on it how to change the team.
-    if (!small || game.account.smallscrollsbegun() > 1) JoinTeam(game, result);
     BeginSmallScroll(game);
     return reply;
   });

@@ -84,6 +84,7 @@ TEST_F(Buying, EachKindOfOfferIsHeldAfterANewLogin) {
   Buy(Offer("firstgift"));
   EXPECT_FALSE(Sees("android.firstgift"));
   EXPECT_TRUE(Owns(23));
+  EXPECT_TRUE(DataSystem::Instance().SupDragonInTeam(23));
   Buy(Offer("monthlycard"));
   Buy(Offer("bigmonthlycard"));
   Buy(Offer("limittimenumgift.1"));

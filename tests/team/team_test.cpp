@@ -155,6 +155,7 @@ TEST_F(Team, SixtyShardsBecomeADragon) {
   EXPECT_EQ(Player().GetDragonNum(hero), 2);
   splice(shards.uiQualityShard[41]);
   EXPECT_EQ(Player().GetAllSuperDragonEntity().size(), 6u);
+  EXPECT_EQ(Player().extInfo.stagesupdragons_size(), 4) << "both join the team";
   EXPECT_FALSE(Sees("ShardTab/Mark"));
   ExpectSameAfterLogin();
 }

@@ -96,7 +96,7 @@ TEST_F(Masks, CountGoldDragons) {
 }
 
 TEST_F(Masks, WaitForAPressADragATapAndTheLastMerge) {
-  Give(14, 1);
+  server.WithGame([](server::Game& game) { game.ChangeDragons(22, 3, 1); });
   auto& steps = Make<GuideMaskDataController>(
       "extra { stageSupDragons { id: 22 } stageLitDragons { id: 9 gridIndex: 0 } "
       "stageLitDragons { id: 9 gridIndex: 3 } }");
@@ -190,7 +190,7 @@ TEST_F(Masks, AreSkippedOnceWhicheverScriptComesFirst) {
 }
 
 TEST_F(Masks, OfTheLastMergeNeedItsPairAndNoSuperDragon) {
-  Give(14, 1);
+  server.WithGame([](server::Game& game) { game.ChangeDragons(22, 3, 1); });
   // Each adds to the board of the one before.
   for (auto& [more, isSkipped] :
        {std::pair("stageLitDragons { id: 9 gridIndex: 0 } stageLitDragons { id: 8 gridIndex: 1 }", true),

@@ -156,6 +156,9 @@ TEST_F(Board, AFallenDragonThatGrowsStaysDownUntilTheNextStage) {
   scene->Dragon->SetDragonFire(false);  // the stage is over
   dragon->InitStar(4);
   EXPECT_FALSE(fights());
+  dragon->InitStar(4);
+  scene->Dragon->SetDragonFire(true);  // the next one begins in the same frame
+  EXPECT_TRUE(fights());
 }
 
 TEST_F(Board, ADragonThatGrowsDuringItsEntranceHasOneBody) {

@@ -192,7 +192,10 @@ const MemGamePlay::DragonList* DragonController::GetAllCampDragonMap(Side charac
 void DragonController::SetDragonFire(bool isOpen) {
   isAllDragonFire = isOpen;
   for (auto& one : standing_)
-    if (one.ui) one.ui->SetFirePoint(isOpen, isOpen);
+    if (one.ui) {
+      one.ui->isInitFire = isOpen;  // one that was made in this frame has yet to start
+      one.ui->SetFirePoint(isOpen, isOpen);
+    }
 }
 void DragonController::SetDragonLRMove() {
   for (auto& one : standing_)

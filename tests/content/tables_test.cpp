@@ -56,6 +56,7 @@ TEST(Tables, NamesTheRowsThatBreakARelation) {
   texts.rbegin()->set_name(texts.begin()->name());  // in two sheets
   book.Get<Config::dragon_map>().mutable_records(0)->set_file_name("nobody");
   book.Get<Config::dragon_map>().mutable_records(1)->set_s_head_icon("s_nobody");
+  book.Get<Config::dragon_skill>().mutable_records(0)->add_weapon_skill_upgrade(160);  // a third level
   book.Get<Config::item>().mutable_records(0)->set_icon("no/such");
   book.Get<Config::merger_dragon_scroll>().mutable_records()->DeleteSubrange(0, 1);
   book.Get<Config::robot>().mutable_records(0)->set_hdragon2("998,1,3");
@@ -67,7 +68,8 @@ TEST(Tables, NamesTheRowsThatBreakARelation) {
           {EndsWith("loot_player_merge_dragon.tsv:3: dragon_id: there is no 999 in the table dragon_map"),
            EndsWith("is taken already, in this sheet or another"),
            EndsWith("file_name: models/dragons.json has no nobody"),
-           EndsWith("file_name: templates/battle/weapons.json has no nobody"),
+           EndsWith("file_name: templates/battle/weapons.json has no nobody/1"),
+           EndsWith("file_name: templates/battle/weapons.json has no super_21/3"),
            EndsWith("s_head_icon: models/dragons.json has no nobody"),
            EndsWith("icon: there is no picture 'no/such'"),
            EndsWith("id: there is no 21 in the table merger_dragon_scroll"),

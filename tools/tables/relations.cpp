@@ -46,11 +46,13 @@ std::string KeyOf(const Message& row) {
 }
 
 google::protobuf::Struct ReadJson(const std::string& path) {
+  google::protobuf::Struct json;
   std::ifstream file(path);
+  if (!file) return json;
   std::stringstream text;
   text << file.rdbuf();
-  google::protobuf::Struct json;
-  if (!google::protobuf::util::JsonStringToMessage(text.str(), &json).ok()) json.Clear();
+  const auto read = google::protobuf::util::JsonStringToMessage(text.str(), &json);
+  if (!read.ok()) throw std::runtime_error(path + ": " + read.ToString());
   return json;
 }
 
@@ -218,16 +220,22 @@ void Checker::CheckDragons() {
   const auto isSkin = [&](const std::string& column, const std::string& name) {
     Must(skins.fields().contains(name), column, "models/skins.json has no " + name);
   };
-  const auto weapons =
+  auto weapons =
       (*ReadJson(content_ + "/templates/battle/weapons.json").mutable_fields())["children"].struct_value();
+  std::map<int, int> weaponLevels;
+  for (const auto& skills : book_.Get<Config::dragon_skill>().records())
+    weaponLevels[skills.id()] = skills.weapon_skill_upgrade_size();
   Needs<Config::dragon_map>(1, 9);
   ForRows<Config::dragon_map>([&](const auto& dragon) {
     IsText("name", dragon.name());
     Must(dragon.camp() >= 0 && dragon.camp() <= 4, "camp", "camps go from 0 to 4");
     isSkin("file_name", dragon.file_name());
     IsModel("file_name", dragon.file_name());
-    Must(weapons.fields().contains(dragon.file_name()), "file_name",
-         "templates/battle/weapons.json has no " + dragon.file_name());
+    auto& weapon = *(*weapons.mutable_fields())[dragon.file_name()].mutable_struct_value();
+    for (int level = 1; level <= std::max(1, weaponLevels[dragon.id()]); ++level)
+      Must((*weapon.mutable_fields())["children"].struct_value().fields().contains(std::to_string(level)),
+           "file_name",
+           "templates/battle/weapons.json has no " + dragon.file_name() + "/" + std::to_string(level));
     if (IsEnemy(dragon.id())) {
       Must(dragon.character() != "player", "character", "dragons from 1000 on are enemies");
       Must(dragon.npcbodytype() >= 0 && dragon.npcbodytype() <= 3, "npcBodyType", "bodies go from 0 to 3");

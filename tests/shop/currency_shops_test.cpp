@@ -12,7 +12,7 @@ using testing::ElementsAre;
 
 class CurrencyShops : public PlayTest {
  protected:
-  void EnterShop(const std::string& change = "player { gem: 1000 gold: 50000 }") {
+  void EnterShop(const std::string& change = "player { gem: 1000 gold: 100000 }") {
     Enter(change);
     Open();
   }

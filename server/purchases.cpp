@@ -86,7 +86,14 @@ static Msg::IAPProductEntity* OrderOf(Game& game, const std::string& product) {
 static void DropOrdersThatRanOut(Game& game) {
   auto& orders = Orders(game);
   const auto ranOut = [&](auto& order) { return order.deathtime() != 0 && order.deathtime() < game.Now(); };
+  for (const auto& order : orders)
+    if (ranOut(order)) (*game.account.mutable_endedorders())[order.productid()] = order;
   orders.erase(std::remove_if(orders.begin(), orders.end(), ranOut), orders.end());
+}
+// A card that was paid for must not end because the clock was ahead once.
+static void TakeUpOrdersThatStillHold(Game& game) {
+  for (const auto& [product, order] : game.account.endedorders())
+    if (order.deathtime() >= game.Now() && !OrderOf(game, product)) *Orders(game).Add() = order;
 }
 // What was bought and taken while the clock was ahead must not close the offers of the days until then.
 static void ForgetLaterRounds(Game& game) {
@@ -166,6 +173,7 @@ static Msg::IAPProductEntity* DueOrder(Game& game, const std::string& product) {
 
 void AddPurchaseRules(Rules& rules) {
   rules.OnNewPlayer([](Game& game) { game.Player().mutable_loginres(); });
+  rules.OnNewDay(TakeUpOrdersThatStillHold);
   rules.OnNewDay(ForgetLaterRounds);
   rules.OnLogin(DropOrdersThatRanOut);
   rules.OnLogin(FillCatalogue);

@@ -240,12 +240,18 @@ TEST_F(Play, AClockThatWasAheadHoldsNothingBackAndPaysNoDayTwice) {
     });
     return taken;
   };
-  constexpr int all = 5, aWeek = 7;
-  const std::pair<int, int> days[] = {{aWeek, all}, {0, all}, {1, all}, {0, 0}, {1, 0}, {2, all}};
+  Grant::Claim card;
+  card.set_productid("android.monthlycard");
+  card.set_receipt("paid");
+  server.WithGame([&](server::Game& game) { GrantPurchase(game, card); });
+  constexpr int all = 5, pastTheCard = 40;
+  const std::pair<int, int> days[] = {{pastTheCard, all}, {0, all}, {1, all}, {0, 0}, {1, 0}, {2, all}};
   for (const auto& [day, due] : days) {
     now = midnight + day * 86400 + 3600;
     EXPECT_EQ(due, takeAll()) << "on day " << day;
   }
+  EXPECT_THAT(server.State().player().iapinfores().order(),
+              testing::Contains(testing::Property(&Msg::IAPProductEntity::productid, card.productid())));
   now = midnight;
   client.Ask<Msg::SRBoxInfoResponse>(Msg::SRBoxInfo());
   now = now + 3600;

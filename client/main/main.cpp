@@ -1,6 +1,5 @@
 // The game's program. See ./play.
 #include <charconv>
-#include <cstdlib>
 #include <iostream>
 #include <optional>
 
@@ -64,7 +63,7 @@ int main(int count, char** arguments) try {
   engine::Log::enabled = false;  // errors still show
   engine::Window window({.size = {options->width, options->height}});
   engine::OpenSpeakers();
-  engine::Device::Get().exit = [](int status) { std::_Exit(status); };  // at once, from wherever it is asked
+  engine::Device::Get().exit = [&window](int) { window.Close(); };
   engine::World world;
   if (options->grantPort) VelGame::UseLocalPurchases(options->grantPort);
   auto& scenes = engine::Scenes::Get();
@@ -81,7 +80,7 @@ int main(int count, char** arguments) try {
     server->port = options->port;
   }
   if (!options->frames) window.Run(world);
-  for (int i = 0; i < options->frames; ++i) window.Frame(world);
+  for (int i = 0; i < options->frames && window.Frame(world); ++i) continue;
   const bool shown = options->screenshot.empty() || window.Screenshot(options->screenshot);
   engine::CloseSpeakers();
   return shown ? 0 : 1;

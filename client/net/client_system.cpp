@@ -21,6 +21,13 @@ struct ClientSystem::Line {
   Msg::MsgType awaited{};
   std::map<Msg::MsgType, RequestHandler> outOfTurn;  // by the reply that they await
   bool sending = false;
+
+  // The program ends. A slow reply may have held back what the player has seen happen: it goes out now.
+  ~Line() {
+    client.OnDisconnected = nullptr;
+    for (const auto& waiting : queue) client.Send(waiting.body);
+    client.Finish();
+  }
 };
 
 static const std::string& NameOf(Msg::MsgType type) { return Msg::MsgType_Name(type); }

@@ -181,6 +181,18 @@ void TCPClientEx::Send(std::string_view body) {
 void TCPClientEx::Disconnect() {
   if (Connected()) Lost();
 }
+// Closed with replies unread, a connection takes back what the server has not read yet. A server hangs up
+// when it has come to the end.
+void TCPClientEx::Finish() {
+  if (!Connected()) return;
+  shutdown(socket_, SHUT_WR);
+  const timeval patience{1, 0};
+  setsockopt(socket_, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+  char reply[4096];
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
+  while (recv(socket_, reply, sizeof reply, 0) > 0 && std::chrono::steady_clock::now() < end) continue;
+  Close();
+}
 void TCPClientEx::Close() {
   if (socket_ < 0) return;
   shutdown(socket_, SHUT_RDWR);

@@ -27,6 +27,7 @@ class TCPClientEx {
   void Update(float delta);
   void Send(std::string_view body);  // dropped while not connected
   void Disconnect();
+  void Finish();  // the last call: waits a moment until the server has read all that was sent
 
   // The bytes of this connection so far. Held against the server's count, they tell whether any are on their
   // way.

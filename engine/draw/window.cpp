@@ -174,6 +174,11 @@ void Window::Run(World& world) {
   }
 }
 
+void Window::Close() {
+  SDL_Event event{.type = SDL_QUIT};
+  SDL_PushEvent(&event);
+}
+
 bool Window::Frame(World& world, float delta) {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {

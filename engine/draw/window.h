@@ -24,6 +24,7 @@ class Window {
 
   // Frame after frame, 30 a second, until the window is closed.
   void Run(World& world);
+  void Close();  // as its cross does: the frame at hand is the last
   // One frame: hands on what the player did, lets the world
   // go on, and shows it. False once the window is closed.
   bool Frame(World& world, float delta = World::stepLength);

@@ -71,6 +71,16 @@ class Network : public PlayTest {
 
 }  // namespace
 
+TEST_F(Network, WhatWaitsForASlowReplyStillLeavesWhenTheProgramEnds) {
+  Stall<Msg::TestRequest>();
+  watcher.Start(watcher.Ask());
+  client.NotifyMsg(Msg::TheNotifyReadMail, Msg::NotifyReadMail());
+  Run(1);
+  EXPECT_THAT(server.Received(), testing::Not(testing::Contains(Msg::TheNotifyReadMail)));
+  Quit();
+  EXPECT_THAT(server.Received(), testing::Contains(Msg::TheNotifyReadMail));
+}
+
 TEST_F(Network, SendsInOrderWithOneRequestInFlight) {
   watcher.Start(watcher.Ask());
   watcher.Start(watcher.Ask());

@@ -285,8 +285,12 @@ static void AddLayoutRules(Rules& rules) {
   });
   rules.On<Msg::NotifySupDragonGridData>([](Game& game, const Msg::NotifySupDragonGridData& change) {
     if (change.targetgrididx() < 0) {
+      // Two that swap are told of one after the other, and the second message may never come.
       for (auto& place : *game.Extra().mutable_stagesupdragons())
-        if (place.id() == change.dragonid()) place.set_gridindex(change.newgrididx());
+        if (place.id() == change.dragonid())
+          place.set_gridindex(change.newgrididx());
+        else if (place.gridindex() == change.newgrididx())
+          place.set_gridindex(change.oldgrididx());
       return;
     }
     // A copy of a card: one for each cell and one for each card.

@@ -1,6 +1,7 @@
 // The dragons of a scene: filling it, finding them, and what happens to all of them.
 #include "client/data/mem_game_play.h"
 
+#include "client/core/game_cfg.h"
 #include "client/data/data_system.h"
 #include "client/data/dragon_system.h"
 #include "client/data/mem_stage_chapter.h"
@@ -75,7 +76,8 @@ Dragon MemGamePlay::CreateNewArenaDragon(int32_t id, int32_t level, int32_t star
 Dragon MemGamePlay::CreateNewNPCDragon(int32_t id, const std::string& skin, int32_t chapterIdx, float x,
                                        float y, std::shared_ptr<TrackEngine> trackEngine) {
   const auto enemy = NewDragon("MemNPCDragon" + std::to_string(id), [&](auto& made) {
-    if (MemStageChapter::running) made.level = MemStageChapter::running->StageNum + 1;
+    if (MemStageChapter::running)  // a map goes on when its enemies have stopped growing
+      made.level = std::min(MemStageChapter::running->StageNum + 1, GameCfg::StageMaxLevel);
     made.InitSTData(id, false);
   });
   enemy->x = x;
@@ -312,7 +314,7 @@ void MemGamePlay::OnGameStageEvent(EEventType type, const GEventArg& arg) {
         SetFire(true);
       break;
     case EEventType::StageBossWarningEnd:
-      SetFire(true);
+      if (stage->result == Msg::Run) SetFire(true);  // a quick battle may have stopped it meanwhile
       break;
     default:
       break;

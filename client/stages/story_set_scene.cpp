@@ -10,6 +10,7 @@
 #include "client/data/dragon_system.h"
 #include "client/net/client_system.h"
 #include "client/stages/panel_stroy_set_dragon_grid_controller.h"
+#include "client/stages/select_stage_scene.h"
 #include "client/stages/stage_system.h"
 #include "client/stages/story_set_controller.h"
 #include "client/stages/story_set_system.h"
@@ -89,8 +90,12 @@ void StorySetScene::JumpToLoadingScene() {
   if (std::exchange(isOver_, true)) return;
   engine::Preferences::SetInt("EnterStorySet", 0);
   BGMController::PlayTrack(0);
-  GameLoadingScene::LoadType = EGameLoadingType::EnterGame;
   DragonSystem::Instance().Reset();
+  if (const auto& login = GameLoadingScene::LoadData; login && login->stageStepInfo->stageid() < 1) {
+    SelectStageScene::LoadData = login;  // the player has left his map, and then changed the device
+    return engine::Scenes::Get().Load("SelectStageScene");
+  }
+  GameLoadingScene::LoadType = EGameLoadingType::EnterGame;
   engine::Scenes::Get().Load("GameLoadingScene");
 }
 

@@ -4,6 +4,7 @@
 #include "client/board/scene/game_play_scene.h"
 #include "client/core/lang_system.h"
 #include "client/data/data_system.h"
+#include "client/data/scene_hooks.h"
 #include "client/services/dlg_function_unlock.h"
 #include "client/services/dlg_seven_day_award.h"
 #include "client/team/dlg_dragon_map_info.h"
@@ -84,12 +85,17 @@ void GuideInitDlgMapDragon::OnDisabled() { DlgDragonMapInfo::guideLevelup = null
 // --- the drawer ---
 
 void GuideAutoMergeStop::PauseWhileEnabled(engine::Component& owner) {
-  const auto drawer = GuideTargets::Drawer();
-  if (!drawer) return;
-  drawer->SetStopAutoMergeIE(true);
-  owner.WhenDisabled([drawer] {
-    if (drawer) drawer->SetStopAutoMergeIE(false);
-  });
+  if (const auto drawer = GuideTargets::Drawer()) {
+    drawer->SetStopAutoMergeIE(true);
+    owner.WhenDisabled([drawer] {
+      if (drawer) drawer->SetStopAutoMergeIE(false);
+    });
+  } else if (SceneHooks::board) {
+    SceneHooks::board->StopMerge();
+    owner.WhenDisabled([] {
+      if (SceneHooks::board) SceneHooks::board->BeginMerge();
+    });
+  }
 }
 
 void GuideEggTimeController::OnStarted() {

@@ -87,7 +87,7 @@ class GuideInitDlgMapDragon : public engine::Component {
   void OnDisabled() override;
 };
 
-// The drawer neither hatches nor merges by itself while this is shown.
+// Neither the drawer nor the board merges by itself while this is shown.
 class GuideAutoMergeStop : public engine::Component {
   COMPONENT(GuideAutoMergeStop)
  public:

@@ -4,6 +4,7 @@
 #include "client/data/item_system.h"
 #include "client/shop/iap_system.h"
 #include "client/tutorial/guide_system.h"
+#include "client/tutorial/quest_reward_dialogs.h"
 #include "tests/board/play_scene.h"
 
 using namespace VelGame;
@@ -269,6 +270,10 @@ TEST_F(Board, MergesByItselfUpToTheSchoolsStep) {
   Run(3);
   EXPECT_THAT(Little(), ElementsAre(8, 8, 2));
   player->SetRes(Res::AutoMergeLimitCount, 1);  // a bought merge goes further
+  OpenDlg<DlgQuestReward>();                    // behind it they rest
+  Run(3);
+  EXPECT_THAT(Little(), ElementsAre(8, 8, 2));
+  CloseDialogs();
   Run(3);
   EXPECT_THAT(Little(), ElementsAre(2, 9));
   EXPECT_EQ(0, player->GetRes(Res::AutoMergeLimitCount));

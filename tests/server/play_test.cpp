@@ -101,6 +101,26 @@ TEST_F(Play, APairOfTheTopStepGivesASuperDragonForTheTeam) {
   EXPECT_EQ(result.retparam(0), account.player().dragons().rbegin()->id());
 }
 
+TEST_F(Play, ASwapThatIsCutInTheMiddleLeavesEachACell) {
+  server.Change([](server::Account& account) {
+    *account.mutable_extra()->add_stagesupdragons() = Place(21, 0);
+    *account.mutable_extra()->add_stagesupdragons() = Place(22, 4);
+  });
+  const auto expectSwapped = [&](int dragon, int from, int to) {
+    Msg::NotifySupDragonGridData move;
+    move.set_dragonid(dragon);
+    move.set_oldgrididx(from);
+    move.set_newgrididx(to);
+    move.set_targetgrididx(-1);
+    client.Send(move);
+    client.Settle();
+    EXPECT_EQ(4, server.State().extra().stagesupdragons(0).gridindex());
+    EXPECT_EQ(0, server.State().extra().stagesupdragons(1).gridindex());
+  };
+  expectSwapped(21, 0, 4);
+  expectSwapped(22, 4, 0);
+}
+
 TEST_F(Play, EggsGrowBackByTheClock) {
   const int eggs = server.State().player().nowegg();
   const double period = server.State().player().eggcd();

@@ -111,30 +111,30 @@ std::optional<AttackInfo> DataSystem::Hit(engine::Ref<MemDragonMap> source, engi
 
 // --- the stage ---
 
+// A win is told as soon as it is seen: the player may be gone before the next stage begins.
 void DataSystem::OnGameStageEvent(EEventType type, const GEventArg& arg) {
-  const bool moved = type == EEventType::NextStage || type == EEventType::LoopNowStage ||
-                     type == EEventType::GoBackFiveStage;
   const auto* first = arg.Get<engine::Ref<MemStageChapter>>(0);
-  if (!(moved || type == EEventType::LoopUpdateStage) || !first || !*first) return;
-  const MemStageChapter& stage = **first;
+  if (!first || !*first) return;
+  MemStageChapter& stage = **first;
+  const bool wins = type == EEventType::StageOver && stage.result == Msg::Win && !stage.IsLoopStage();
+  const bool moved = (type == EEventType::NextStage && !stage.isNextTold) ||
+                     type == EEventType::LoopNowStage || type == EEventType::GoBackFiveStage;
+  if (!wins && !moved && type != EEventType::LoopUpdateStage) return;
+  stage.isNextTold |= wins;
   const int32_t id = stage.stData ? stage.stData->id() : 0;
+  const int32_t next = stage.StageNum + (wins ? 1 : 0);
   Msg::NextStageChapter notice;
   notice.set_laststageid(moved ? stage.lastStageID : id);
   notice.set_laststagenum(moved ? stage.lastStageNum : stage.StageNum);
   notice.set_laststagetime(moved ? stage.lastTime : int32_t(stage.stageRecordTime));
   notice.set_laststageresult(moved ? stage.lastResult : stage.result);
-  notice.set_newstageid(id);
-  notice.set_newstagenum(stage.StageNum);
-  notice.set_isloop(!moved || stage.IsLoopStage());
+  notice.set_newstageid(wins ? stage.CreateStaticID(next) : id);
+  notice.set_newstagenum(next);
+  notice.set_isloop(type == EEventType::LoopUpdateStage || stage.IsLoopStage(next));
   Notify(notice);
 }
 
 engine::Routine DataSystem::UpdateStageDragons() {
-  while (SceneHooks::dragons && SceneHooks::dragons->IsRandomEffectShown()) {
-    co_await engine::NextFrame();
-    if (!SceneHooks::dragons) co_return;  // the scene is gone: the next restart tells
-  }
-  co_await engine::RealSeconds(1);
   MemPlayer& player = *Instance().memPlayer;
   if (std::exchange(player.IsUpdateStageDragons, false)) {
     Msg::UpdateStageDragons notice;
@@ -142,6 +142,8 @@ engine::Routine DataSystem::UpdateStageDragons() {
     *notice.mutable_vdragons() = player.extInfo.stagevdragons();
     Notify(notice);
   }
+  while (SceneHooks::dragons && SceneHooks::dragons->IsRandomEffectShown()) co_await engine::NextFrame();
+  co_await engine::RealSeconds(1);
   co_await engine::NextFrame();
 }
 

@@ -60,8 +60,8 @@ void MemStageChapter::LateUpdateRecordTime() {
 }
 
 bool MemStageChapter::IsStepOver() const { return StageStepRes && StageNum >= StageStepRes->endstagenum(); }
-bool MemStageChapter::IsLoopStage() const {
-  return (StageNum + 1) % 10 == 9 && (!StageStepRes || StageNum >= StageStepRes->playermaxstagenum());
+bool MemStageChapter::IsLoopStage(int32_t stageNum) const {
+  return (stageNum + 1) % 10 == 9 && (!StageStepRes || stageNum >= StageStepRes->playermaxstagenum());
 }
 bool MemStageChapter::IsFirstClear() const {
   return result == Msg::Win && StageStepRes && StageNum > StageStepRes->maxstagenum();

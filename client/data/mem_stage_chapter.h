@@ -29,7 +29,8 @@ class MemStageChapter : public MemTableBase {
   int32_t waveIdx = 0;  // the wave being sent
   int32_t totalEnemyCount = 0;
   Msg::EStageState result = Msg::Run;
-  bool isEnd = false;  // over, its outcome is being played out
+  bool isEnd = false;       // over, its outcome is being played out
+  bool isNextTold = false;  // the server knows of the win already, and that the next stage follows
 
   int32_t lastStageNum = -1, lastStageID = -1, lastTime = -1;  // the stage before
   Msg::EStageState lastResult = Msg::Run;
@@ -66,9 +67,10 @@ class MemStageChapter : public MemTableBase {
 
   bool IsStepOver() const;
   bool IsBoss() const { return (StageNum + 1) % 10 == 0; }
-  bool IsLoopStage() const;   // repeats after a win until the player asks for the boss
-  bool IsFirstClear() const;  // won for the first time on this map
-  bool IsFirstBreak() const;  // won beyond the player's best on any map
+  bool IsLoopStage() const { return IsLoopStage(StageNum); }
+  bool IsLoopStage(int32_t stageNum) const;  // repeats after a win until the player asks for the boss
+  bool IsFirstClear() const;                 // won for the first time on this map
+  bool IsFirstBreak() const;                 // won beyond the player's best on any map
   bool IfShowChallengeBossBtn() const;
 
  protected:

@@ -45,6 +45,11 @@ void StageSystem::ClearData() {
 }
 void StageSystem::ReInitData() {
   if (!memData) return;
+  if (memData->isNextTold) return NextStageChapterEvent();
+  if (memData->result == Msg::Win) {  // of a loop stage, which the server counts when it begins anew
+    LoopStageChapterEvent();
+    return DataSystem::Instance().OnGameStageEvent(EEventType::LoopNowStage, GEventArg(memData));
+  }
   memData->ReInitSTData();
   memData->result = Msg::Run;
   ++entered_;
@@ -135,9 +140,9 @@ void StageSystem::MainSupDragonDead() {
 
 engine::Routine StageSystem::IE_StageOverByWin() {
   memData->SendEvent(EEventType::StageOver, memData, EStageLostType::Stop);
+  NoteBestStage();
   co_await engine::Seconds(2);
   if (!SceneHooks::board) co_return;
-  NoteBestStage();
   if (memData->IsStepOver())
     memData->Start(IE_FetchStep(memData->StageNum + 1, [this] {
       NoteBestStage();
@@ -179,13 +184,17 @@ engine::Routine StageSystem::IE_RestarNowStage() {
   memData->Start(IE_FetchStep(memData->StageStepRes->beginstagenum(), restart));
 }
 
-// Without its step no stage begins, so a refusal is asked again, ever less often.
-engine::Routine StageSystem::IE_FetchStep(int32_t stepOf, std::function<void()> then) {
+Msg::StageChapterStepInfo StageSystem::StepRequest(int32_t stepOf) const {
   const auto [begin, end] = GetStageChapterStep(stepOf);
   Msg::StageChapterStepInfo request;
   request.set_stageid(memData->GetChapterID());
   request.set_beginstagenum(begin);
   request.set_endstagenum(end);
+  return request;
+}
+// Without its step no stage begins, so a refusal is asked again, ever less often.
+engine::Routine StageSystem::IE_FetchStep(int32_t stepOf, std::function<void()> then) {
+  const Msg::StageChapterStepInfo request = StepRequest(stepOf);
   const auto isAwaited = [this, before = entered_] { return before == entered_ && SceneHooks::board; };
   for (float pause = 2; isAwaited(); pause = std::min(pause * 2, 30.f)) {
     if (const auto reply = co_await Request(request)) {
@@ -216,6 +225,7 @@ void StageSystem::Enter(int32_t stageNum, EEventType how) {
   memData->JumpStage(stageNum);
   memData->result = Msg::Run;
   memData->SendEvent(how, memData);
+  memData->isNextTold = false;
 }
 
 void StageSystem::CheckLevelData() {

@@ -14,7 +14,7 @@ class NPCController;
 // Owns the running stage, watches deaths and time, and decides: on after a win, once more after a won loop
 // stage, one stage back after a loss, again from the start with a changed team. Fights themselves are the
 // battle's. A stage is decided only while the play scene lives; a player who leaves in between finds the
-// stage at its start when he comes back.
+// stage at its start when he comes back, and after a win the next one: the server hears of that at once.
 //
 // Its stage events carry Ref<MemStageChapter>; StageOver also an EStageLostType; CleanNPCWave nothing.
 class StageSystem : public Singleton<StageSystem>, public StageJudge {
@@ -31,11 +31,13 @@ class StageSystem : public Singleton<StageSystem>, public StageJudge {
   void InitData(int32_t stageChapterId, int32_t stageChapterNum,
                 const Msg::StageChapterStepInfoResponse& stepRes);
   void InitMapMaxStage(const Msg::PlayerLogin2Response& res);
-  void ClearData();   // forgets an outcome that is being played out
-  void ReInitData();  // the same stage from its start
+  void ClearData();  // forgets an outcome that is being played out
+  // Back to the start of the stage; of the next one when the player has left just after a win.
+  void ReInitData();
 
   // Stages are fetched in steps of ten: the first and the last one of a stage's step.
   static std::pair<int32_t, int32_t> GetStageChapterStep(int32_t stageNum);
+  Msg::StageChapterStepInfo StepRequest(int32_t stepOf) const;  // of the step with that stage
 
   // --- how it goes ---
   void OnGamePlayEvent(EEventType type, const GEventArg& arg);  // on the play scene's dragons

@@ -129,8 +129,13 @@ void GameLoadingScene::FillData(const GameMainLoginMsgData& loginData) {
 
 engine::Routine GameLoadingScene::IE_LoadBattleChallengeTowerBackGame() {
   SetStatus("初始化角色&关卡");
-  StageSystem::Instance().ClearData();
-  StageSystem::Instance().ReInitData();
+  auto& stages = StageSystem::Instance();
+  stages.ClearData();
+  stages.ReInitData();
+  // A boss who fell just before the player left has ended his step.
+  if (const auto stage = stages.memData;
+      stage && stage->StageStepRes && stage->StageNum > stage->StageStepRes->endstagenum())
+    if (const auto step = co_await Request(stages.StepRequest(stage->StageNum))) stage->StageStepRes = *step;
   GuideSystem::Instance().Start();
   co_await IE_ProgressBar(0.5f, waitTime);
   SetStatus("加载游戏场景");

@@ -320,13 +320,20 @@ TEST_F(Board, TheServerHearsOfEveryStage) {
   EXPECT_EQ(told.laststageid(), 1008);
   EXPECT_EQ(told.newstagenum(), 9);
   EXPECT_EQ(told.isloop(), 0);
+  stage->result = Msg::Win;
+  rules.OnGameStageEvent(EEventType::StageOver, GEventArg(stage));
+  told = server.Told<Msg::NextStageChapter>();
+  EXPECT_EQ(told.laststagenum(), 9);
+  EXPECT_EQ(told.newstageid(), 1000);
+  EXPECT_EQ(told.newstagenum(), 10);
+  stage->NextStage();
+  rules.OnGameStageEvent(EEventType::NextStage, GEventArg(stage));
+  EXPECT_FALSE(server.HasMore()) << "it knows that";
   rules.OnGameStageEvent(EEventType::RetarStage, GEventArg(stage));
   EXPECT_FALSE(server.HasMore());
 
   player.IsUpdateStageDragons = true;
   ear.Start(DataSystem::UpdateStageDragons());
-  EXPECT_FALSE(server.HasMore());
-  world.Tick(1);
   server.Told<Msg::UpdateStageDragons>();
   EXPECT_FALSE(player.IsUpdateStageDragons);
 }
@@ -349,6 +356,8 @@ TEST_F(Board, AWonStageShowsItsRewards) {
   stage->result = Msg::Lost;
   table->OnGameStageEvent(EEventType::StageOver, GEventArg(stage, EStageLostType::BackFiveNum));
   EXPECT_EQ(scene.asked, "hold DlgFailureStage show ");
+  table->OnGameStageEvent(EEventType::StageBossWarningEnd, GEventArg(stage));
+  EXPECT_EQ(scene.asked, "hold DlgFailureStage show ") << "there is nobody to fire at";
 }
 
 }  // namespace VelGame

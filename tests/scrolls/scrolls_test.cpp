@@ -228,6 +228,7 @@ TEST_F(Scrolls, OneIsBegunFilledFromTheBoardAndGivesItsDragon) {  // 26 asks for
 TEST_F(Scrolls, AFullOneIsClaimedByItsButtonOnce) {
   Give(ownScroll, 1, 26);
   Change("player { mergeScroll: '26,5,6,5' }");
+  Refuse<Msg::MergeScroll>();  // to the board, which asks for it on entering
   Enter();
   OpenList();
   Stall<Msg::MergeScroll>();
@@ -235,8 +236,22 @@ TEST_F(Scrolls, AFullOneIsClaimedByItsButtonOnce) {
   TapAt(Middle("DlgMergeScroll/Claim"));
   Resume();
   WelcomeDragon();
-  EXPECT_EQ(1, Sent<Msg::MergeScroll>());
+  EXPECT_EQ(2, Sent<Msg::MergeScroll>());
   EXPECT_EQ(1, Owned(26));
+  ExpectSameAfterLogin();
+}
+
+TEST_F(Scrolls, TheDragonOfAFullOneWaitsForWhoHasLeft) {
+  Give(ownScroll, 1, 26);
+  Change("player { mergeScroll: '26,5,5' }");
+  Enter("waitGetLitDragonIDs: 6");
+  Hatch();
+  Run(0.5f);  // the last part flies
+  EXPECT_EQ(0, Owned(26));
+  Enter();
+  Run(1);
+  EXPECT_EQ(1, Owned(26));
+  EXPECT_TRUE(DataSystem::Instance().SupDragonInTeam(26));
   ExpectSameAfterLogin();
 }
 

@@ -7,6 +7,7 @@
 #include "client/stages/stage_result_dialogs.h"
 #include "client/stages/stage_system.h"
 #include "client/stages/story_set_scene.h"
+#include "client/startup/game_loading_scene.h"
 #include "client/ui/ui_system.h"
 #include "engine/objects/scene.h"
 #include "engine/system/preferences.h"
@@ -74,6 +75,64 @@ TEST_F(Ways, AFirstWinPaysTheGoldThatItsBannerShows) {
     EXPECT_EQ(Player().GetRes(EPlayerResType::Gold) - before, shown) << stage;
     EXPECT_EQ(stages.mapMaxStageNum[0], Account().player().mapmaxstagenum(0)) << "the profile's best stage";
   }
+}
+
+// Whoever leaves while the banner shows its loot: the program ends, the connection breaks, another fight
+// begins.
+TEST_F(Ways, KeepTheWinOfWhoLeavesJustAfterIt) {
+  const auto win = [this](int stage) {
+    int gold = int(-Account().player().gold());
+    auto& stages = StageSystem::Instance();
+    EXPECT_EQ(stages.memData->StageNum, stage);
+    stages.memData->result = Msg::Win;
+    stages.StageOver();
+    Run(0.5f);
+    gold += int(Account().player().gold());
+    server.WithGame([&](server::Game& game) {
+      const auto& loot = stages.memData->StageStepRes->stageloots(stage % 10).items(0);
+      EXPECT_EQ(gold, game.WinLoot(1, stage).at(1)) << "of stage " << stage;
+      EXPECT_EQ(gold, loot.num()) << "the banner's";
+    });
+  };
+  const std::function<void()> exits[] = {[&] { Launch(); }, [&] { server.CutConnections(); },
+                                         [&] {
+                                           GameLoadingScene::LoadType = EGameLoadingType::ArenaBackScene;
+                                           engine::Scenes::Get().Load("GameLoadingScene");
+                                         }};
+  for (const int stage : {12, 18, 19})  // one of many, one that repeats, and a boss who ends his step
+    for (const auto& leave : exits) {
+      Change([&](auto& account) {
+        account.mutable_player()->set_stagechapterid(1000 + stage % 10);
+        account.mutable_player()->set_stagechapternum(stage);
+        account.mutable_player()->set_mapmaxstagenum(0, stage == 18 ? 18 : stage + 1);
+      });
+      Enter();
+      win(stage);
+      leave();
+      Frame();
+      Reach("GamePlayScene");
+      Run(1);
+      win(stage == 18 ? 18 : stage + 1);
+    }
+}
+
+TEST_F(Ways, LeadOverTheStoryToTheMapsOnANewDevice) {
+  engine::Preferences::SetInt("EnterStorySet", 1);
+  server.Change([](auto& account) { account.mutable_player()->set_stagechapterid(0); });
+  Launch();
+  Reach("StorySetScene");
+  Run(1);
+  Tap("Skip");
+  Reach("SelectStageScene");
+  Run(2);
+  Tap("Front/Maps/Grass");
+  Reach("GamePlayScene");
+}
+
+TEST_F(Ways, HaveEnemiesBeyondTheLastOnesInTheTables) {
+  enemies = true;
+  Enter("player { stageChapterID: 1005 stageChapterNum: 1005 }");
+  RunUntil([] { return !MemGamePlay::OfPlayScene()->npcDragonList.empty(); }, 15);
 }
 
 TEST_F(Ways, LeadIntoTheChosenMapThoughAFurtherLoginIsRefused) {

@@ -64,6 +64,7 @@ TEST_F(Team, AConfirmedChangeRestartsTheStageWithPowerAndAura) {
   Look("team_edit");
 
   Tap("DlgTeamInfo/Confirm");
+  EXPECT_EQ(Sent<Msg::UpdateStageDragons>(), 1) << "the player may quit at once";
   Tap("DlgTeamInfo/Close");
   Run(4);
   Look("team_board");

@@ -174,6 +174,9 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
     const auto panel = UISystem::Instance().panelDlg;
     return panel ? panel->OpenDlg(name) : nullptr;
   };
+  // The player has left, or lost the connection, before its dragon came.
+  const auto scroll = DataSystem::Instance().CheckMergeScrollState();
+  const bool isScrollFull = scroll.maxNum > 0 && scroll.nowNum >= scroll.maxNum;
   engine::Ref<DialogCommon> last;
   const auto closed = [&last] { return !last || !last->object().IsActive(); };
 
@@ -196,6 +199,7 @@ engine::Routine GamePlayScene::IE_ShowDlg() {
   co_await engine::Until(closed);
 
   if (autoMerge && autoMerge->object().IsActive()) autoMerge->InitMergeState();
+  if (isScrollFull) DataSystem::Instance().GetMergeScrollDragon();
   if (const auto& tutorial = GuideSystem::Instance(); Guide && tutorial.IsGuideStep()) {
     constexpr int32_t quest = 0;
     Guide->InitGuide(tutorial.memData);

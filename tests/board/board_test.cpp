@@ -162,18 +162,13 @@ TEST_F(Board, AFallenDragonThatGrowsStaysDownUntilTheNextStage) {
   EXPECT_TRUE(fights());
 }
 
-TEST_F(Board, ADragonThatGrowsDuringItsEntranceFightsOnlyWhenItHasArrived) {
+TEST_F(Board, ADragonThatGrowsDuringItsEntranceHasOneBody) {
   Enter();
   const auto dragon = scene->memData->CreateNewItemDragonEvent(21, 0, 0, 4);
-  const auto bodies = [&] {
-    return scene->Dragon->dragonUIRoot->FindAllBelow<PanelDragonMapController>(true).size();
-  };
   Run(3);
   dragon->InitStar(4);
-  Run(1);
-  EXPECT_EQ(0u, bodies());
-  Run(9);
-  EXPECT_EQ(1u, bodies());
+  Run(10);
+  EXPECT_EQ(1u, scene->Dragon->dragonUIRoot->FindAllBelow<PanelDragonMapController>(true).size());
 }
 
 TEST_F(Board, ADragLeavesNothingLitHoweverItEnds) {

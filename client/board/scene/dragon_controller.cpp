@@ -73,6 +73,11 @@ DragonController::Map DragonController::CreateDragonMap(int32_t dragonID) {
   return map;
 }
 
+static void Remove(PanelDragonMapController& overlay) {
+  overlay.SetTouch(false);  // out of the player's hand, if it is held
+  engine::Destroy(overlay.object());
+}
+
 Overlay DragonController::CreateDragonUI(Dragon memData, Map dragonMap) {
   auto original = dragonMap->dragonUI;
   const bool isWaveEnemy =
@@ -83,7 +88,8 @@ Overlay DragonController::CreateDragonUI(Dragon memData, Map dragonMap) {
         dragonMap->superDragonUI[size_t(std::clamp(GetPlayerDragonUIIdx(memData, levels), 1, levels) - 1)];
   const Overlay overlay = engine::Clone(*original, *dragonUIRoot).Find<PanelDragonMapController>();
   for (auto& one : standing_)
-    if (one.dragon == memData) one.ui = overlay;
+    if (one.dragon == memData)
+      if (const auto former = std::exchange(one.ui, overlay)) Remove(*former);
   overlay->Init(memData, dragonMap, this);
   overlay->SetTouch(true);
   overlay->isCanMerge = memData->IsLitDragon();
@@ -97,11 +103,6 @@ DragonController::Standing DragonController::CreateDragon(Dragon memData) {
   const Overlay overlay = CreateDragonUI(memData, map);
   UpdateListDragonBulletA();
   return {memData, map, overlay};
-}
-
-static void Remove(PanelDragonMapController& overlay) {
-  overlay.SetTouch(false);  // out of the player's hand, if it is held
-  engine::Destroy(overlay.object());
 }
 
 void DragonController::DelDragonMap(Dragon memData) {
@@ -119,11 +120,9 @@ void DragonController::DelDragonMap(Dragon memData) {
 
 void DragonController::ReloadDragon(Dragon memData) {
   const auto* found = Find(memData);
-  if (!found || !found->map || !found->ui) return;  // its entrance ends with an overlay that suits it
-  const bool isTouch = found->ui->IsTouch();
-  const auto map = found->map;
-  Remove(*found->ui);
-  const Overlay overlay = CreateDragonUI(memData, map);
+  if (!found || !found->map) return;
+  const bool isTouch = found->ui && found->ui->IsTouch();
+  const Overlay overlay = CreateDragonUI(memData, found->map);
   overlay->SetTouch(isTouch);
   overlay->isInitFire = isAllDragonFire;
 }

@@ -22,7 +22,7 @@ target_precompile_headers(game_server REUSE_FROM server)
 target_link_libraries(game_server server)
 
 add_executable(game client/main/main.cpp)
-target_compile_options(game PRIVATE -Wall -Wextra -Wshadow -Werror)
+target_compile_options(game PRIVATE -Wall -Wextra -Wshadow ${WERROR})
 target_precompile_headers(game REUSE_FROM client)
 target_link_libraries(game client draw engine protocol)
 add_dependencies(game tables pictures sounds dragons)

@@ -9,6 +9,7 @@
 #include "client/data/mem_stage_chapter.h"
 #include "client/net/client_system.h"
 #include "client/shop/local_purchases.h"
+#include "client/startup/game_loading_scene.h"
 #include "engine/objects/scene.h"
 #include "engine/system/clock.h"
 #include "engine/system/device.h"
@@ -104,6 +105,7 @@ class Month : public Wanderer {
     }
     WatchScene();
     WatchStageClock();
+    LeaveOnGoodNews();
   }
   void Settle() override {
     mishaps.BookClaims();  // the pupil waits for a gift's grant without letting time pass
@@ -128,6 +130,37 @@ class Month : public Wanderer {
       diary.Complain("The board is free, but its stage stands still.");
   }
 
+  bool IsAtRest() const {  // client and server hold the same
+    const auto scene = GamePlayScene::Instance;
+    return !scene->IsBoardBusy() && scene->memData->mergeRandomItem.empty() && !mishaps.IsStalling();
+  }
+  // Now and then he is gone in the second after a win, a new team or a filled scroll. What he was told of is
+  // his all the same.
+  void LeaveOnGoodNews() {
+    const auto scene = GamePlayScene::Instance;
+    if (!isPlaying_ || !scene || !MemStageChapter::running) return;
+    const auto scroll = DataSystem::Instance().CheckMergeScrollState();
+    std::string news = scroll.maxNum > 0 && scroll.nowNum >= scroll.maxNum ? " a full scroll" : "";
+    if (MemStageChapter::running->result == Msg::Win) news += " a won stage";
+    for (auto& place : Player().extInfo.stagesupdragons()) news += ' ' + place.ShortDebugString();
+    if (std::exchange(news_, news) != news && Chance(0.1f)) leavesAt_ = diary.second + dice.Uniform();
+    if (diary.second < leavesAt_) return;
+    leavesAt_ = never;
+    if (!mishaps.possible.empty() || mishaps.isClientBehind || !IsAtRest() ||
+        engine::Pointer::Get().IsPressed())
+      return;
+    held_ = Holdings::OfClient();
+    diary.Note("LEAVES AT ONCE, with" + news);
+    if (const int way = dice.Int(0, 3); way == 0) {
+      Launch();
+    } else if (way == 1) {
+      server.CutConnections();
+    } else {
+      GameLoadingScene::LoadType = EGameLoadingType::ArenaBackScene;
+      Scenes::Get().Load("GameLoadingScene");
+    }
+  }
+
   void Try(const std::function<void()>& move) {
     try {
       move();
@@ -137,7 +170,9 @@ class Month : public Wanderer {
     }
   }
   void For(double seconds, void (Wanderer::*move)()) {
+    isPlaying_ = true;
     for (const double end = diary.second + seconds; diary.second < end;) Try([&] { (this->*move)(); });
+    isPlaying_ = false;
   }
   void GoHome(const std::function<bool()>& isAtRest = [] { return true; }) {
     for (const double end = diary.second + 15 * minute; !IsHome() || !isAtRest();) {
@@ -164,12 +199,12 @@ class Month : public Wanderer {
   }
 
   void ExpectAllKeptOvernight() {
-    GoHome([&] {
-      const auto scene = GamePlayScene::Instance;
-      return !scene->IsBoardBusy() && scene->memData->mergeRandomItem.empty() && !mishaps.IsStalling() &&
-             MemStageChapter::running->result == Msg::Run;
-    });
+    GoHome([&] { return IsAtRest() && MemStageChapter::running->result == Msg::Run; });
     if (!mishaps.isClientBehind) held_ = Holdings::OfClient();
+    const auto scroll = DataSystem::Instance().CheckMergeScrollState();
+    const std::string full = scroll.nowNum >= scroll.maxNum ? Player().mergescrollInfo : "";
+    if (std::exchange(fullScroll_, full) == full && !full.empty())
+      diary.Complain("A scroll is full since yesterday, and gives no dragon.");
     diary.Note("LOGS IN ANEW");
     server.CutConnections();
     Try([&] { Run(1); });
@@ -182,11 +217,10 @@ class Month : public Wanderer {
   }
 
   void CheckArrival() {
-    if (!mishaps.atLogin) return;  // back from a fight
     Holdings shown = Holdings::OfClient();
-    if (const auto changes = std::exchange(mishaps.atLogin, {})->ChangesTo(shown.Valuables());
-        !changes.empty())
-      diary.Complain("A login differs from what the server had granted:\n" + changes);
+    if (const auto granted = std::exchange(mishaps.atLogin, {}))  // else he is back from a fight
+      if (const auto changes = granted->ChangesTo(shown.Valuables()); !changes.empty())
+        diary.Complain("A login differs from what the server had granted:\n" + changes);
     const int today = int(Calendar() / day);
     const bool isNewDay = std::exchange(dayOfLogin_, today) != today;
     if (auto held = std::exchange(held_, {})) {
@@ -214,7 +248,9 @@ class Month : public Wanderer {
 
   engine::Ref<engine::Object> scene_;
   bool isEnding_ = false;
-  double endsAt_ = never;
+  double endsAt_ = never, leavesAt_ = never;
+  bool isPlaying_ = false;
+  std::string news_, fullScroll_;
   float stageTime_ = 0;
   int secondsStill_ = 0, dayOfLogin_ = 0, starts_ = 0, comparisons_ = 0;
   int64_t frames_ = 0;

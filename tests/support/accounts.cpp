@@ -143,7 +143,10 @@ Holdings Holdings::OfClient() {
     ++counts[Format("copy of card {0}: dragon {1} in cell {2}", copy.targetgridindex(), copy.id(),
                     copy.gridindex())];
   for (const int32_t id : extra.waitgetlitdragonids()) ++counts[Format("dragon {0}, still to hatch", id)];
-  if (const auto stage = MemStageChapter::running) counts["stage"] = stage->StageNum;
+  if (const auto stage = MemStageChapter::running) {
+    const bool isBehindHim = stage->result == Msg::Win && !stage->IsLoopStage();
+    counts["stage"] = stage->StageNum + (isBehindHim ? 1 : 0);
+  }
   return all;
 }
 

@@ -91,12 +91,16 @@ void GameMainScene::InitGooglePlay() {
 
 engine::Routine GameMainScene::IE_AutoLogin() {
   co_await engine::Seconds(0.25f);
-  // Who was thrown out reads why. A login of its own might throw out the very player who came in his place.
-  if (const auto reason = std::exchange(ClientSystem::Instance().expulsion, {}); !reason.empty()) {
-    UISystem::Instance().OpenDlgNote(0, reason);
-    co_await engine::Until([] { return !IsDlgOpen(DlgNote::DlgName); });
-  }
+  // A login of its own might throw out the very player who came in this one's place.
+  if (TellWhyThrownOut()) co_await engine::Until([] { return !IsDlgOpen(DlgNote::DlgName); });
   co_await GoolgeLogin();
+}
+
+// An alert would be gone before it was read.
+bool GameMainScene::TellWhyThrownOut() {
+  const auto reason = std::exchange(ClientSystem::Instance().expulsion, {});
+  if (!reason.empty()) UISystem::Instance().OpenDlgNote(0, reason);
+  return !reason.empty();
 }
 
 // Signs in to the games service where there is one. Whatever comes of it, the login goes on.
@@ -228,7 +232,7 @@ void GameMainScene::OnGameNetEvent(EEventType type, const GEventArg& arg) {
     }
     if (std::exchange(isCurtainDrawn_, false) && CurtainController::instance)
       CurtainController::instance->FadeOut();
-    LoginFail(true);
+    LoginFail(!TellWhyThrownOut());
     ClientSystem::Instance().memData->ListenWhileEnabled(this, &GameMainScene::OnGameNetEvent);
     dtTextTap->Kill();
   } else if (type == EEventType::NetMsgFail) {

@@ -46,6 +46,7 @@ class GameMainScene : public engine::Component {
   static bool CheckGooglePlayInstall();
   static void InitGooglePlay();
   engine::Routine IE_AutoLogin();
+  static bool TellWhyThrownOut();  // false: the server hasn't
   engine::Routine GoolgeLogin();
   void OnSignedIn(bool success);
   void StartLogin();

@@ -40,7 +40,8 @@ TEST_F(StrangeServer, IsHeardOutByWhomItThrowsOut) {
   ExpectError("OprateFailed");
   Enter();
   const int logins = Sent<Msg::DeviceLogin>();
-  server.Push(Parse<Msg::OprateFailed>("errCode: 'You play on another phone.' disconnet: true"));
+  const auto out = Parse<Msg::OprateFailed>("errCode: 'You play on another phone.' disconnet: true");
+  server.Push(out);
   Await("DlgNote");
   Run(10);
   Look("thrown_out");
@@ -52,6 +53,12 @@ TEST_F(StrangeServer, IsHeardOutByWhomItThrowsOut) {
   server.CutConnections();  // that has no reason to give
   Reach("GameMainScene");
   Reach("GamePlayScene");
+
+  Stall<Msg::DeviceLogin>();
+  Launch();
+  Run(1);
+  server.Push(out);  // he is turned away at the title
+  Await("DlgNote");
 }
 
 TEST_F(StrangeServer, NamesAHeadThatNobodyKnows) {

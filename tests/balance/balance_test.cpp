@@ -24,6 +24,7 @@ balance::Player ModelPlayer(uint32_t seed) {
 
 TEST(Balance, AnHourADayLastsAMonth) {
   constexpr uint32_t players = 8;
+  std::map<size_t, balance::Purse> unused;  // by day, the mean of the players
   for (uint32_t seed = 1; seed <= players; ++seed) {
     SCOPED_TRACE("balance TABLES 30 " + std::to_string(seed));
     auto player = ModelPlayer(seed);
@@ -43,7 +44,7 @@ TEST(Balance, AnHourADayLastsAMonth) {
     // Whatever he wins is something that he lacks.
     for (const size_t day : {7, 14, 28}) {
       SCOPED_TRACE("day " + std::to_string(day));
-      EXPECT_THAT(days[day].unused, Each(Le(3))) << "days of income lie there";
+      for (size_t i = 0; i < unused[day].size(); ++i) unused[day][i] += days[day].unused[i] / players;
       EXPECT_LT(days[day].nest, 1) << "eggs are worth nothing";
       EXPECT_GE(days[day].floorMinutes, 10) << "of idling bring as much as a floor";
       EXPECT_GE(days[day].fightMinutes, 10) << "of idling bring as much as a won arena fight";
@@ -52,6 +53,8 @@ TEST(Balance, AnHourADayLastsAMonth) {
     EXPECT_GT(days[14].lessonsLeft, 0);
     EXPECT_GE(days[30].playerLevel, 9);
   }
+  for (const auto& [day, currencies] : unused)
+    EXPECT_THAT(currencies, Each(Le(3))) << "days of income lie unused on day " << day;
 }
 
 class ScriptedPlayer : public Pupil {

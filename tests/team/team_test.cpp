@@ -215,7 +215,7 @@ TEST_F(School, LevelsUnlockFurtherLessons) {
 TEST_F(School, EveryLessonCanBeLearnedToItsEnd) {
   Visit(100000);
   for (auto& [id, row] : GetDlg<DlgGraduateSchool>()->itemDic)
-    for (int level = 0; level < 20 && row->upgradeView->IsActive(); ++level) Buy(id);
+    for (int level = 0; level < 30 && row->upgradeView->IsActive(); ++level) Buy(id);
   EXPECT_FALSE(DlgGraduateSchool::IfItemCanUpdate());
   EXPECT_FALSE(GamePlayScene::Instance->panelMenu->graduateItem->IsMarked());
   Look("school_done");

@@ -120,12 +120,12 @@ TEST_F(TowerTest, AWinPaysAndTheNextFloorIsFoughtInTheSameScene) {
   const auto scene = GameBattleScene::Instance;
   Await("DlgBattleSuccess", 180);  // by real shots
   Look("won");
-  EXPECT_EQ(Text("DlgBattleSuccess/Count[2]"), "7");
+  EXPECT_EQ(Text("DlgBattleSuccess/Count[2]"), "6");
   Back();
   EXPECT_FALSE(Sees("DlgCloseGame"));
   Await("DlgChallengeTower");
   Look("list_after_win");
-  EXPECT_EQ(Account().player().dragonbreakstone(), stones + 7);
+  EXPECT_EQ(Account().player().dragonbreakstone(), stones + 6);
 
   Fight();
   EXPECT_EQ(GameBattleScene::Instance, scene);
@@ -232,7 +232,7 @@ TEST_F(TowerTest, TheTopFloorPaysOnceWhateverBecomesOfItsReport) {
   Msg::ChallengeTowerPassLevel again;
   again.set_passlevel(600);
   Request(again, [](auto&) {});
-  EXPECT_EQ(Account().player().dragonbreakstone(), stones + 125);
+  EXPECT_EQ(Account().player().dragonbreakstone(), stones + 80);
 }
 
 TEST_F(TowerTest, ARivalStandsBeforeTheFirstGuardsWhoAreStrongerThanHe) {

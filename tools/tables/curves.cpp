@@ -100,12 +100,13 @@ void AddLevelPrices(Workbook& book) {
       auto& row = *book.Get<Config::dragon_break_exp>().add_records();
       row.set_id(level);
       row.set_exp(5 * level);
-      row.set_stone(5 * level - 50);  // what one or two days bring, at any level
+      row.set_stone(11 * level / 2 - 65);  // what one or two days bring, at any level
     }
 }
 
 // Every lesson of the school gets dearer with its level; a lesson of few levels is dear from the start. The
-// first half is learnt within days, the second lasts for more than a month.
+// first half is learnt within days, the second lasts for more than a month, and no level takes more than two
+// or three days' coins.
 void AddSchoolPrices(Workbook& book) {
   for (const auto& lesson : book.Get<Config::graduate>().records())
     for (int level = 1; level <= lesson.splitcount(); ++level) {
@@ -114,7 +115,8 @@ void AddSchoolPrices(Workbook& book) {
       row.set_itemid(lesson.id());
       row.set_level(level);
       const double late = std::max(0.0, 2.0 * level / lesson.splitcount() - 1);
-      row.set_cost(int(level * (4 + 40 / lesson.splitcount()) * (1 + 8 * late * late)));
+      row.set_cost(
+          std::min(600, int(level * (4 + 40 / std::min(10, lesson.splitcount())) * (1 + 8 * late * late))));
       // Not in floats: a login cuts seconds off at hundredths, and 1.7 must not come a hair short.
       row.set_quantity(std::lerp(double(lesson.quantitymin()), double(lesson.quantitymax()),
                                  double(level) / lesson.splitcount()));
@@ -176,10 +178,10 @@ void AddTowerFloors(Workbook& book) {
     row.set_backl(ids[3]), row.set_backlevell(levels[3]);
     row.set_backc(ids[4]), row.set_backlevelc(levels[4]);
     row.set_backr(ids[5]), row.set_backlevelr(levels[5]);
-    // Dragon experience, school coins and break stones, of which the tower is the main source; every tenth
-    // floor from the fifth has gems in the stones' place.
+    // Dragon experience, school coins and break stones; every tenth floor from the fifth has gems in the
+    // stones' place.
     for (int reward : {38, 20 + 10 * floor, 28, 2 + floor / 10}) row.add_rewards(reward);
-    for (int reward : floor % 10 == 5 ? std::array{2, 10} : std::array{39, 5 + floor / 5})
+    for (int reward : floor % 10 == 5 ? std::array{2, 10} : std::array{39, 5 + floor / 8})
       row.add_rewards(reward);
   }
 }

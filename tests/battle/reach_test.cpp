@@ -11,13 +11,13 @@ using engine::Vec2;
 
 class Reach : public Field {
  protected:
-  static constexpr int32_t firstSuper = 21, lastSuper = 55;
+  const std::shared_ptr<const Config::dragon_skill> supers = CfgMgr::GetTable<Config::dragon_skill>();
   std::vector<Vec2> formation, littlePlaces;
 
   Reach() {
     std::string owned;
-    for (int32_t id = firstSuper; id <= lastSuper; ++id)
-      owned += engine::Format("dragonLvs < id:{0} lv:1 breakLv:30 > ", id);
+    for (auto& super : supers->records())
+      owned += engine::Format("dragonLvs < id:{0} lv:1 breakLv:30 > ", super.id());
     Login(owned);
     engine::Object& canvas =
         Build(R"({ "Canvas": {}, "children": { "Board": { "anchor": "stretch", "template": "board/ground",
@@ -70,12 +70,12 @@ class Reach : public Field {
 
 TEST_F(Reach, EveryDragonHurtsABossFromEveryPlace) {
   const Overlay boss = Boss(1006);
-  for (int32_t id = firstSuper; id <= lastSuper; ++id)
+  for (auto& super : supers->records())
     for (const int32_t breakLv : {30, 100, 300})  // the levels of its weapon
       for (const Vec2 place : formation) {
-        const Overlay dragon = Super(id, breakLv, place);
+        const Overlay dragon = Super(super.id(), breakLv, place);
         EXPECT_GT(Share(dragon, boss, 4), 0.6f)
-            << id << ", break " << breakLv << ", at " << place.x << " " << place.y;
+            << super.id() << ", break " << breakLv << ", at " << place.x << " " << place.y;
         Remove(dragon);
       }
 }
@@ -85,7 +85,7 @@ TEST_F(Reach, EveryBossHurtsALastSurvivorInEveryPlace) {
     const Overlay boss = Boss(id);
     for (const auto& places : {formation, littlePlaces})
       for (const Vec2 place : places) {
-        const Overlay dragon = Player(firstSuper, place);
+        const Overlay dragon = Player(supers->records(0).id(), place);
         EXPECT_GT(Share(boss, dragon, 8), 0.25f) << id << " at " << place.x << " " << place.y;
         Remove(dragon);
       }

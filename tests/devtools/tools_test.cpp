@@ -140,8 +140,8 @@ TEST_F(DevScene, ThePrintersWriteTheirFiles) {
   ASSERT_EQ(bosses.size(), 100u);
   ASSERT_EQ(floors.size(), 200u);
   ASSERT_EQ(levels.size(), 99u);
-  // Floor 401: six heroes of levels 182 to 199, whose breaks and fourth star make them 1.6 times as strong.
-  EXPECT_NEAR(After(floors[0], "是:"), 285'140, 20);
+  // Floor 401: six heroes of levels 238 to 262, whose breaks and fifth star make them 1.9 times as strong.
+  EXPECT_NEAR(After(floors[0], "是:"), 715'787, 20);
   // Stage 10 by hand: a boss and four small ones, of 13,324.55 and 875.52 defence, each with 24.914 DPS.
   EXPECT_NEAR(After(levels[0], "敌人Defense="), 16826.6, 0.1);
   EXPECT_NEAR(After(bosses[0], "是:"), 16826.6 * 0.02 + 5 * 24.914 * 0.5, 0.01);

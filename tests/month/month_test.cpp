@@ -95,6 +95,7 @@ class Month : public Wanderer {
   }
   void Frame() override {
     mishaps.BetweenFrames();
+    LeaveOnGoodNews();
     PlayTest::Frame();
     diary.second += engine::World::stepLength;
     ++frames_;
@@ -105,7 +106,6 @@ class Month : public Wanderer {
     }
     WatchScene();
     WatchStageClock();
-    LeaveOnGoodNews();
   }
   void Settle() override {
     mishaps.BookClaims();  // the pupil waits for a gift's grant without letting time pass
@@ -130,9 +130,10 @@ class Month : public Wanderer {
       diary.Complain("The board is free, but its stage stands still.");
   }
 
-  bool IsAtRest() const {  // client and server hold the same
+  bool IsAtRest() const {  // client and server hold the same, and no lesson, trip or quick battle has begun
     const auto scene = GamePlayScene::Instance;
-    return !scene->IsBoardBusy() && scene->memData->mergeRandomItem.empty() && !mishaps.IsStalling();
+    return !scene->IsBoardBusy() && scene->memData->mergeRandomItem.empty() && !scene->IsGuideActive() &&
+           MemStageChapter::running->result != Msg::Lost && !mishaps.IsStalling();
   }
   // Now and then he is gone in the second after a win, a new team or a filled scroll. What he was told of is
   // his all the same.
@@ -158,6 +159,7 @@ class Month : public Wanderer {
     } else {
       GameLoadingScene::LoadType = EGameLoadingType::ArenaBackScene;
       Scenes::Get().Load("GameLoadingScene");
+      Scenes::Get().AfterFrame();  // now: in a further frame he could still change what he holds
     }
   }
 
@@ -218,11 +220,13 @@ class Month : public Wanderer {
 
   void CheckArrival() {
     Holdings shown = Holdings::OfClient();
-    if (const auto granted = std::exchange(mishaps.atLogin, {}))  // else he is back from a fight
+    bool isNewDay = false;
+    if (const auto granted = std::exchange(mishaps.atLogin, {})) {  // else he is back from a fight
       if (const auto changes = granted->ChangesTo(shown.Valuables()); !changes.empty())
         diary.Complain("A login differs from what the server had granted:\n" + changes);
-    const int today = int(Calendar() / day);
-    const bool isNewDay = std::exchange(dayOfLogin_, today) != today;
+      const int today = int(Calendar() / day);
+      isNewDay = std::exchange(dayOfLogin_, today) != today;
+    }
     if (auto held = std::exchange(held_, {})) {
       if (isNewDay)  // the client hears of the day's allowance at its login
         for (const char* daily : {"QuickBattleCount"}) held->Forget(daily), shown.Forget(daily);
@@ -286,7 +290,7 @@ void Month::Report() {
   for (auto& [fault, times] : mishaps.planted) faults += times;
   for (auto& [type, times] : mishaps.met) messages += times;
   std::cout << Format(
-                   "{0} days, {1} minutes, {2} moves, {3} messages, {4} faults, {5} starts, {6} evenings "
+                   "{0} days, {1} minutes, {2} moves, {3} messages, {4} faults, {5} starts, {6} returns "
                    "compared.\n",
                    diary.day, frames_ / engine::World::frameRate / 60, moves, messages, faults, starts_,
                    comparisons_)

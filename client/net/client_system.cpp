@@ -22,7 +22,8 @@ struct ClientSystem::Line {
   std::map<Msg::MsgType, RequestHandler> outOfTurn;  // by the reply that they await
   bool sending = false;
 
-  // The program ends. A slow reply may have held back what the player has seen happen: it goes out now.
+  // The program ends: Init leaves nothing to do here. A slow reply may have held back what the player has
+  // seen happen: it goes out now.
   ~Line() {
     client.OnDisconnected = nullptr;
     for (const auto& waiting : queue) client.Send(waiting.body);

@@ -46,7 +46,7 @@ void StageSystem::ClearData() {
 void StageSystem::ReInitData() {
   if (!memData) return;
   if (memData->isNextTold) return NextStageChapterEvent();
-  if (memData->result == Msg::Win) {  // of a loop stage, which the server counts when it begins anew
+  if (memData->result == Msg::Win) {  // a loop stage: the server waits to hear that it begins anew
     LoopStageChapterEvent();
     return DataSystem::Instance().OnGameStageEvent(EEventType::LoopNowStage, GEventArg(memData));
   }
@@ -207,7 +207,7 @@ engine::Routine StageSystem::IE_FetchStep(int32_t stepOf, std::function<void()> 
   }
 }
 
-// After a win. The step's best is not enough: the server hears of a win only after it has sent the step.
+// After a win, which the step at hand doesn't know of.
 void StageSystem::NoteBestStage() {
   const int32_t known = memData->StageStepRes ? memData->StageStepRes->maxstagenum() : -1;
   if (const auto map = size_t(memData->GetChapterID() / 1000 - 1); map < mapMaxStageNum.size())

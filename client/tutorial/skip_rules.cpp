@@ -47,6 +47,8 @@ void GuideSkipActiveScroll::OnEnabled() {
 }
 
 void GuideSkipByDeadEnd::OnFrame() {
+  // What is held may be anywhere. The wait only pauses, for whoever goes on tapping at nothing.
+  if (engine::Pointer::Get().IsPressed()) return;
   waited_ = IsDeadEnd() ? waited_ + engine::Now().delta : 0;
   if (waited_ < patience) return;
   engine::Log::Warning("The lesson " + object().Path() + " has nothing to point at and is left out.");
@@ -58,7 +60,6 @@ bool GuideSkipByDeadEnd::IsDeadEnd() const {
   const auto steps = object().Find<GuideMaskDataController>();
   const auto action = steps && steps->Step() ? steps->Step()->overType : OnClick;
   if (action == Null || action == OnClickScreen || action == TapPower) return false;
-  if (engine::Pointer::Get().IsPressed()) return false;  // what is held may be anywhere
   const auto canBeTouched = [](auto& hole) {
     if (!hole.target || !hole.target->rect()) return false;
     const auto corners = hole.target->rect()->WorldCorners();

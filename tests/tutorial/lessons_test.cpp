@@ -350,7 +350,12 @@ TEST_F(Lessons, AMaskMakesWayForADragonThatArrivesMeanwhile) {
 
 TEST_F(Lessons, ALessonWithNothingToPointAtEnds) {
   StartAt(1, "player { maxLitDragonNum: 1 }");  // so there is never a pair
-  EXPECT_TRUE(PlayUntil([] { return Step() == 2; }, 0.3f));
+  const auto isOver = [&] {
+    PressAt(screen / 2.f);
+    Release();
+    return Step() == 2;
+  };
+  EXPECT_TRUE(PlayUntil(isOver, 0.3f)) << "or only for those who stop tapping";
 }
 
 TEST_F(Lessons, TheFirstOneWaitsWhileStagesAreLost) {

@@ -117,7 +117,7 @@ void UIItemGridController::OnGameEvent(EEventType type, const GEventArg& arg) {
   if (type == EEventType::ItemDelete) return engine::Destroy(object());
   const auto* item = arg.Get<engine::Ref<MemItem>>(0);
   if (type != EEventType::ItemCostNum || !item || !*item) return;
-  if (textNum) textNum->text = "x" + CommonUtils::SplitStringWithComma(int64_t((*item)->num));
+  if (textNum) textNum->text = "x" + std::to_string((*item)->num);
   InitItemType(**item);
 }
 

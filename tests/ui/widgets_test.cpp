@@ -17,7 +17,7 @@ TEST(ItemCell, FollowsItsItem) {
   EXPECT_EQ(*cell.textName->text, "Gold");
   EXPECT_FALSE(cell.imageBg->object().ActiveSelf());
   gold->CostNumEvent(266);
-  EXPECT_EQ(*cell.textNum->text, "x1,234");
+  EXPECT_EQ(*cell.textNum->text, "x1234");
 
   const auto shard = ItemSystem::Instance().CreateItem(44, 7);
   shard->paramInt = {7};

@@ -17,6 +17,6 @@ for name in $(ls | sed -nE 's/^(.*\.(new|rich))\..*\.png$/\1/p' | sort -u); do
   tiles+=(-label "$name" "${pictures[0]}")
 done
 [ ${#tiles[@]} != 0 ] || { echo "No scene has such a dialog: $*" >&2; exit 1; }
-montage -font "$(fc-match -f '%{file}' Dosis)" -pointsize 20 "${tiles[@]}" -tile 10x -geometry 324x720+4+4 sheet.png
+montage -depth 8 -font "$(fc-match -f '%{file}' Dosis)" -pointsize 20 "${tiles[@]}" -tile 10x -geometry 324x720+4+4 sheet.png
 echo "$folder/sheet.png"
 exit $status

@@ -142,16 +142,17 @@ class Month : public Wanderer {
     if (!isPlaying_ || !scene || !MemStageChapter::running) return;
     const auto scroll = DataSystem::Instance().CheckMergeScrollState();
     std::string news = scroll.maxNum > 0 && scroll.nowNum >= scroll.maxNum ? " a full scroll" : "";
-    if (MemStageChapter::running->result == Msg::Win) news += " a won stage";
     for (auto& place : Player().extInfo.stagesupdragons()) news += ' ' + place.ShortDebugString();
-    if (std::exchange(news_, news) != news && Chance(0.1f)) leavesAt_ = diary.second + dice.Uniform();
+    const bool hasWon = MemStageChapter::running->result == Msg::Win;
+    const bool isRare = std::exchange(news_, news) != news, isWin = !std::exchange(hadWon_, hasWon) && hasWon;
+    if ((isRare && Chance(0.5f)) || (isWin && Chance(0.1f))) leavesAt_ = diary.second + dice.Uniform();
     if (diary.second < leavesAt_) return;
     leavesAt_ = never;
     if (!mishaps.possible.empty() || mishaps.isClientBehind || !IsAtRest() ||
         engine::Pointer::Get().IsPressed())
       return;
     held_ = Holdings::OfClient();
-    diary.Note("LEAVES AT ONCE, with" + news);
+    diary.Note("LEAVES AT ONCE, with" + news + (hasWon ? " and a won stage" : ""));
     if (const int way = dice.Int(0, 3); way == 0) {
       Launch();
     } else if (way == 1) {
@@ -253,7 +254,7 @@ class Month : public Wanderer {
   engine::Ref<engine::Object> scene_;
   bool isEnding_ = false;
   double endsAt_ = never, leavesAt_ = never;
-  bool isPlaying_ = false;
+  bool isPlaying_ = false, hadWon_ = false;
   std::string news_, fullScroll_;
   float stageTime_ = 0;
   int secondsStill_ = 0, dayOfLogin_ = 0, starts_ = 0, comparisons_ = 0;

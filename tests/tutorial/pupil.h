@@ -7,6 +7,7 @@
 #include "client/core/lang_system.h"
 #include "client/shop/iap_system.h"
 #include "client/stages/stage_result_dialogs.h"
+#include "client/stages/stage_system.h"
 #include "client/tutorial/guide_mask_data_controller.h"
 #include "client/tutorial/guide_system.h"
 #include "client/tutorial/guide_targets.h"
@@ -121,7 +122,9 @@ class Pupil : public PlayTest {
 
   void PlayBoard() {
     const auto& scene = *GamePlayScene::Instance;
-    if (const auto& top = *scene.uiTopGPInfo; top.challengeBoss->IsActive()) {
+    // A boss who has beaten him waits until the stage before has paid for some levels.
+    const bool isBeaten = StageSystem::Instance().memData->lastResult == Msg::Lost;
+    if (const auto& top = *scene.uiTopGPInfo; top.challengeBoss->IsActive() && !isBeaten) {
       if (followed.contains("TEXT_LESSON_LEVEL")) TrainTeam();
       return TapAt(Place(top.challengeBossBtn));
     }

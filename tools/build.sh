@@ -3,7 +3,6 @@ set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 export PATH=/usr/bin:/bin:$PATH  # so that the programs of packages.txt are taken, not others of their names
 export HOME=${HOME:-~}
-mkdir -p "${XDG_CACHE_HOME:-$HOME/.cache}" || { echo "HOME must name a folder that you can write to." >&2; exit 1; }
 # The heap in large pages: a start spends a quarter of its time on being handed the small ones.
 export GLIBC_TUNABLES=glibc.malloc.hugetlb=1
 
@@ -36,8 +35,10 @@ build() (
   local folder=$1 kind=$2 ground
   shift 2
   mkdir -p build
-  [ -z "$(find build ! -type l ! -writable -print -quit)" ] ||
+  [ -z "$(find build ! -uid "$UID" ! -writable -print -quit)" ] ||
     { echo "Some of build/ belongs to another user. As root: rm -r build" >&2; exit 1; }
+  # ccache compiles nothing when its folder can't be written to.
+  mkdir -p "$(ccache -k cache_dir)/tmp" 2>/dev/null || export CCACHE_DISABLE=1
   # A build folder holds full paths, and upgraded headers keep their old dates: ninja would notice neither change.
   ground=$(pwd && dpkg-query -W clang-19 '*-dev')
   if [ ! -f "$folder/build.ninja" ] || ! cmp -s - "$folder/ground" <<<"$ground"; then

@@ -6,7 +6,7 @@
 namespace balance {
 
 // A person's pace, in seconds, with the look that comes before the move.
-static constexpr double tapTime = 0.5, dragTime = 1.0;
+static constexpr double tapTime = 0.7, dragTime = 1.2;
 static constexpr int topStep = 9;
 
 static Msg::DragonPosEntity Little(int64_t step) {

@@ -7,8 +7,8 @@ namespace balance {
 namespace {
 
 // Measured against the scripted player.
-constexpr double playerHits = 0.65, enemyHits = 0.55, duelHits = 0.7;  // shots that meet a target
-constexpr double bossHits = 0.3;                                       // a boss spreads his shots
+constexpr double playerHits = 0.6, enemyHits = 0.55, duelHits = 0.7;  // shots that meet a target
+constexpr double bossHits = 0.3;                                      // a boss spreads his shots
 constexpr double approach = 1.5;  // seconds from an enemy's appearance until it can be hit
 constexpr double flight = 2.5;    // and until its first shot
 

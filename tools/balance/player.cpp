@@ -166,6 +166,7 @@ void Player::FollowTutorial() {
     } else {
       taught_.insert(step->guaid_param(0));
       Pass(lessonTime);
+      if (step->guaid_param(0) == team) Grow();  // it has him send his first super dragon to the fight
     }
   }
   if (firsts_.tutorialOver < 0) firsts_.tutorialOver = Minutes();

@@ -32,7 +32,7 @@ const std::vector<Product> products{
     {"android.bigmonthlycard", 9.99f, {gemItem, 600}, 1, Term::card, {gemItem, 250}},
     {"android.limittimenumgift.1",
      2.99f,
-     {gemItem, 400, dragonExpItem, 2000, breakStoneItem, 50},
+     {gemItem, 400, dragonExpItem, 20000, breakStoneItem, 50},
      2,
      Term::offer},
     {"android.iapgem.1", 0.99f, {gemItem, 100}, 0},
@@ -43,18 +43,18 @@ const std::vector<Product> products{
     {"android.iapgem.6", 99.99f, {gemItem, 14000}, 0},
     {"android.dailygift.free", 0, {gemItem, 10}, 1, Term::day},
     {"android.dailygift.1", 0.99f, {gemItem, 120, eggItem, 100}, 1, Term::day},
-    {"android.dailygift.2", 2.99f, {gemItem, 330, drawScrollItem, 1, dragonExpItem, 1000}, 3, Term::day},
+    {"android.dailygift.2", 2.99f, {gemItem, 330, drawScrollItem, 1, dragonExpItem, 10000}, 3, Term::day},
     {"android.weeklygift.1", 2.99f, {gemItem, 330, drawScrollItem, 3}, 1, Term::week},
     {"android.weeklygift.2", 9.99f, {gemItem, 1200, legendShardItem, 30, breakStoneItem, 100}, 2, Term::week},
     {"android.moneylygift.1", 9.99f, {gemItem, 1200, drawScrollItem, 10}, 1, Term::month},
     {"android.moneylygift.2",
      19.99f,
-     {gemItem, 2500, heroShardItem, 60, dragonExpItem, 10000},
+     {gemItem, 2500, heroShardItem, 60, dragonExpItem, 100000},
      2,
      Term::month},
 };
 const std::vector<std::vector<int>> sevenDays{
-    {sevenDayDragon, 1},   {gemItem, 200}, {drawScrollItem, 2}, {dragonExpItem, 3000},
+    {sevenDayDragon, 1},   {gemItem, 200}, {drawScrollItem, 2}, {dragonExpItem, 30000},
     {breakStoneItem, 100}, {gemItem, 400}, {drawScrollItem, 10}};
 
 }  // namespace

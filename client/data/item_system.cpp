@@ -198,6 +198,9 @@ void ItemSystem::GrantSuperDragon(MemItem& item, int32_t dragonID, bool announce
 void ItemSystem::Place(Waiting dragon) {
   const auto table = MemGamePlay::OfPlayScene();
   if (!table || !SceneHooks::board) return waiting_.push_back(dragon);
+  // The team may have been changed in the meantime.
+  if (dragon.cell && (table->HasSupDragonGrid(*dragon.cell) || table->GetSupDragonIndex(dragon.id) != -1))
+    return;
   engine::Vec3 position(0);
   int32_t cell = dragon.cell.value_or(-1);
   if (dragon.cell)
@@ -207,9 +210,7 @@ void ItemSystem::Place(Waiting dragon) {
   table->ItemCreateNewPlayerDragon(dragon.id, position.x, position.z, cell);
 }
 void ItemSystem::PlaceWaitingDragons() {
-  const auto table = MemGamePlay::OfPlayScene();
-  for (const Waiting& dragon : std::exchange(waiting_, {}))  // the team may have been changed in the meantime
-    if (!table || !dragon.cell || !table->HasSupDragonGrid(*dragon.cell)) Place(dragon);
+  for (const Waiting& dragon : std::exchange(waiting_, {})) Place(dragon);
 }
 
 }  // namespace VelGame

@@ -132,9 +132,8 @@ engine::Routine GameLoadingScene::IE_LoadBattleChallengeTowerBackGame() {
   auto& stages = StageSystem::Instance();
   stages.ClearData();
   stages.ReInitData();
-  // A boss who fell just before the player left has ended his step.
-  if (const auto stage = stages.memData;
-      stage && stage->StageStepRes && stage->StageNum > stage->StageStepRes->endstagenum())
+  // A stage that was won just before the player left may have ended its step, or was the first win there.
+  if (const auto stage = stages.memData; stage && stage->StageStepRes)
     if (const auto step = co_await Request(stages.StepRequest(stage->StageNum))) stage->StageStepRes = *step;
   GuideSystem::Instance().Start();
   co_await IE_ProgressBar(0.5f, waitTime);

@@ -116,6 +116,25 @@ TEST_F(Ways, KeepTheWinOfWhoLeavesJustAfterIt) {
     }
 }
 
+TEST_F(Ways, LeadBackToALoopStageWhoseFirstWinIsPaid) {
+  Change([](auto& account) {
+    account.mutable_player()->set_stagechapterid(1008);
+    account.mutable_player()->set_stagechapternum(18);
+    account.mutable_player()->set_mapmaxstagenum(0, 17);
+  });
+  Enter();
+  auto& stages = StageSystem::Instance();
+  stages.memData->result = Msg::Win;
+  stages.StageOver();
+  Run(0.5f);
+  GameLoadingScene::LoadType = EGameLoadingType::ArenaBackScene;
+  engine::Scenes::Get().Load("GameLoadingScene");
+  Frame();
+  Reach("GamePlayScene");
+  ASSERT_EQ(stages.memData->StageNum, 18);
+  EXPECT_EQ(stages.memData->StageStepRes->playermaxstagenum(), 18) << "the banner promises its loot again";
+}
+
 TEST_F(Ways, LeadOverTheStoryToTheMapsOnANewDevice) {
   engine::Preferences::SetInt("EnterStorySet", 1);
   server.Change([](auto& account) { account.mutable_player()->set_stagechapterid(0); });

@@ -84,15 +84,18 @@ engine::Routine SelectStageScene::IE_LoadingScene(int32_t mapID) {
   const auto stage = co_await Request(enter);
   if (!stage || stage->stageid() == -1 || stage->stagenum() == -1 || !LoadData) co_return;
 
-  // The game goes on from these two, and those that were handed over are old: a last merge during the return,
-  // the eggs since then and this screen's own guide would be lost. They must do when the server refuses new
-  // ones, for the map is entered.
+  // The game goes on from these two. Those that were handed over are old: what was merged or hatched since then
+  // would be done again, and this screen's own guide be lost.
   Msg::PlayerLogin1 first;
   Msg::PlayerLogin2 second;
   first.set_playerid(LoadData->loginRes2->id());
   second.set_playerid(LoadData->loginRes2->id());
-  if (const auto extras = co_await Request(first)) LoadData->loginRes1 = extras;
-  if (const auto player = co_await Request(second)) LoadData->loginRes2 = player;
+  const auto extras = co_await Request(first);
+  const auto player = co_await Request(second);
+  // The map is entered, so after a refusal the title's login leads there.
+  if (!extras || !player) co_return engine::Scenes::Get().Load("GameMainScene");
+  LoadData->loginRes1 = extras;
+  LoadData->loginRes2 = player;
   LoadData->loginRes2->set_stagechapterid(stage->stageid());
   LoadData->loginRes2->set_stagechapternum(stage->stagenum());
 

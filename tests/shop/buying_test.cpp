@@ -171,7 +171,7 @@ TEST_F(Buying, TheSevenDayGiftGivesWhatItShowsForSevenDays) {
     Back();
     const auto given = Get<UIItemGridController>("DlgAwardInfo").imageIco->sprite;
     EXPECT_EQ(*given, UISystem::GetItemIcon(shown.id));
-    EXPECT_THAT(Text("DlgAwardInfo"), HasSubstr(shown.num < 1000 ? std::to_string(shown.num) : "3"));
+    EXPECT_THAT(Text("DlgAwardInfo"), HasSubstr(engine::Format("x{0:N0}", shown.num)));
   }
   ExpectSameAfterLogin();
   Skip(day);

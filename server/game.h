@@ -99,6 +99,8 @@ struct Game {
   // A super dragon by the weights of the loot table; of one quality, when it is above 0.
   int PickSuperDragon(int quality = 0);
 
+  // The highest ever won on any map; -1: none.
+  int64_t BestStage();
   // What a win of this stage brings, as pairs of item id and count; the first win brings its own besides.
   // Maps count from 1, stages from 0.
   std::vector<int> WinLoot(int map, int stage);

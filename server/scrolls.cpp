@@ -80,7 +80,8 @@ static Msg::ItemEntity Draw(Game& game, Results* results, bool alwaysSuper = fal
   Msg::ItemEntity drawn;
   drawn.set_num(1);
   if (!alwaysSuper && !isFirst && game.Random(100) < 75) {
-    const int little = 3 + game.Random(5);
+    const int lowest = std::clamp(3 + int(game.BestStage() / 60), 3, 6);  // the further he is, the higher
+    const int little = std::min(lowest + game.Random(5), 9);
     drawn.add_paramint(little);
     game.Extra().add_waitgetlitdragonids(little);
   } else {

@@ -32,8 +32,8 @@ static bool IsStage(int id, int number) {
 
 static bool IsBoss(int stage) { return stage % stagesPerStep == stagesPerStep - 1; }
 
-static int64_t Best(Game& game) {
-  const auto& bests = game.Player().mapmaxstagenum();
+int64_t Game::BestStage() {
+  const auto& bests = Player().mapmaxstagenum();
   return bests.empty() ? -1 : *std::max_element(bests.begin(), bests.end());
 }
 
@@ -109,8 +109,8 @@ static float ToShow(float figure) {
     if (const float shown = float(thousandths) / 1000; shown / 60 * 60 == shown) return shown / 60;
 }
 
-// Brings the idle-reward box up to the present.
-static Msg::SaveRewardBox& FillBox(Game& game) {
+// Brings the idle-reward box up to the present, or to an earlier time.
+static Msg::SaveRewardBox& FillBox(Game& game, int64_t until = INT64_MAX) {
   auto& player = game.Player();
   auto& box = *game.Extra().mutable_srbox();
   const int map = std::max(1, player.stagechapterid() / 1000);
@@ -124,7 +124,7 @@ static Msg::SaveRewardBox& FillBox(Game& game) {
   box.set_adddragonexp(ToShow(60 * IdleExpRate(game, map, player.stagechapternum())));  // a minute
 
   const int64_t from = box.lastupdategoldtime();
-  const int64_t to = std::min(game.Now(), box.maxsavetime()) / boxStepSeconds * boxStepSeconds;
+  const int64_t to = std::min({game.Now(), until, box.maxsavetime()}) / boxStepSeconds * boxStepSeconds;
   if (to <= from) return box;
   // Counted from 1970, so that no fraction is lost between two collections.
   const auto gained = [&](int64_t amount, int seconds) {
@@ -139,8 +139,8 @@ static Msg::SaveRewardBox& FillBox(Game& game) {
 }
 
 // Every change of the stage: the time spent at the old one goes into the box first, at that stage's rate.
-static void MoveTo(Game& game, int id, int stage) {
-  FillBox(game);
+static void MoveTo(Game& game, int id, int stage, int64_t when = INT64_MAX) {
+  FillBox(game, when);
   game.Player().set_stagechapterid(id);
   game.Player().set_stagechapternum(stage);
 }
@@ -150,10 +150,11 @@ static void PassStagesWhileAway(Game& game) {
   auto& player = game.Player();
   const int map = player.stagechapterid() / 1000, stage = player.stagechapternum();
   if (game.account.lastseenminute() == 0 || map < 1 || map > player.mapmaxstagenum_size()) return;
-  const int64_t rounds = (game.Now() - game.account.lastseenminute() * 60) / boxRoundSeconds;
-  const int later =
-      std::min(stage + int(std::clamp<int64_t>(rounds, 0, boxRounds)), player.mapmaxstagenum(map - 1));
-  if (later > stage) MoveTo(game, map * 1000 + later % stagesPerStep, later);
+  const int64_t left = game.account.lastseenminute() * 60;
+  const int rounds = int(std::clamp<int64_t>((game.Now() - left) / boxRoundSeconds, 0, boxRounds));
+  const int last = std::min(stage + rounds, player.mapmaxstagenum(map - 1));
+  for (int next = stage + 1; next <= last; ++next)
+    MoveTo(game, map * 1000 + next % stagesPerStep, next, left + int64_t(next - stage) * boxRoundSeconds);
 }
 
 // Counts a win: best time, best stage, loot, and the map that it may open.
@@ -164,7 +165,7 @@ static void Win(Game& game, int map, int stage, int seconds) {
 
   Msg::NotifyStageChaperWinLoot loot;
   game.Give(loot.mutable_itemexecret(), game.WinLoot(map, stage));
-  const int64_t bestBefore = Best(game);
+  const int64_t bestBefore = game.BestStage();
   if (stage > bestBefore) game.Give(loot.mutable_itemexecret(), game.FirstWinLoot(map, stage));
   game.Push(loot);
 
@@ -245,7 +246,7 @@ void AddStageRules(Rules& rules) {
       show(*reply.add_firstclearloots(), game.FirstWinLoot(map, stage));
     }
     reply.set_maxstagenum(map >= 1 && map <= bests.size() ? bests[map - 1] : -1);
-    reply.set_playermaxstagenum(int32_t(Best(game)));
+    reply.set_playermaxstagenum(int32_t(game.BestStage()));
     return reply;
   });
 
@@ -277,7 +278,7 @@ void AddStageRules(Rules& rules) {
     for (int index = 0; index < mapCount; ++index) {
       auto& map = *reply.add_unlockmap();
       map.set_chapterindex(index);
-      map.set_unlockstate(index == 0 || Best(game) >= mapOpensAt[index]);
+      map.set_unlockstate(index == 0 || game.BestStage() >= mapOpensAt[index]);
       map.set_unlockstagenum(mapOpensAt[index]);
     }
     *reply.mutable_unlockfunc() = game.Player().unlockfunctypes();
@@ -286,7 +287,7 @@ void AddStageRules(Rules& rules) {
   rules.On<Msg::EnterNewStage>([](Game& game, const Msg::EnterNewStage& request) {
     Msg::EnterNewStageResponse reply;
     const int index = request.stageid() / 1000 - 1;
-    const bool open = index == 0 || (index > 0 && index < mapCount && Best(game) >= mapOpensAt[index]);
+    const bool open = index == 0 || (index > 0 && index < mapCount && game.BestStage() >= mapOpensAt[index]);
     if (open) MoveTo(game, request.stageid(), 0);
     reply.set_stageid(open ? request.stageid() : -1);
     reply.set_stagenum(open ? 0 : -1);

@@ -119,7 +119,11 @@ TEST_F(TimedRewards, ANightFillsTheBoxAndPassesStages) {
   const int64_t gold = Player().GetRes(EPlayerResType::Gold);
   Tap("DlgSaveRewardBox/Take");
   Look("idle_flight");
-  EXPECT_EQ(Player().GetRes(EPlayerResType::Gold) - gold, 48 * 580);
+  int64_t due = 0;  // of each stage that was passed
+  server.WithGame([&](server::Game& game) {
+    for (int stage = 24; stage < 72; ++stage) due += game.IdleLoot(1, stage).at(1);
+  });
+  EXPECT_EQ(Player().GetRes(EPlayerResType::Gold) - gold, due);
   ExpectSameAfterLogin();
 }
 

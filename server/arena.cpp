@@ -67,8 +67,7 @@ static void FillEmptyFormation(Game& game) {
   if (!player.attackdragons().empty()) return;
   Formation team;
   for (const auto& place : game.Extra().stagesupdragons()) *team.Add() = OwnDragon(game, place.id());
-  std::ranges::sort(team, std::greater(),
-                    [&](const auto& one) { return std::pair(PowerAlone(game, one), -one.id()); });
+  std::ranges::sort(team, {}, [&](const auto& one) { return std::pair(-PowerAlone(game, one), one.id()); });
   for (int i = 0; i < team.size(); ++i) team[i].set_index(i + 1);
   Store<Msg::SaveArenaAttackDragonsResponse>(Checked(game, team, slots), player.mutable_attackdragons(),
                                              player.mutable_defensedragons());

@@ -104,6 +104,7 @@ Found GuideAddStarFindDragon::FindObject() {
 // --- the shop ---
 
 Found GuideFindFreeGift::FindObject() {
+  dlg->ActiveTab(0);  // the day's; the player may have looked at another one
   for (auto& row : dlg->object().FindAllBelow<DlgIAPLimitGiftItem>())
     if (row->redPoint->object().IsActive()) return {row->touchBuy->object()};
   return {};

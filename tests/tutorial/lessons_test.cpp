@@ -479,9 +479,10 @@ class SideGuides : public Lessons {
 };
 
 TEST_F(SideGuides, StagesOpenFunctions) {
-  EndStage(3, Msg::Win);
+  const int32_t sevenDays = GamePlayScene::Guide->sevenDayGuideStageNum;
+  EndStage(sevenDays - 2, Msg::Win);
   EXPECT_FALSE(Has(Msg::EUFLoginAward));
-  EndStage(4, Msg::Lost);
+  EndStage(sevenDays - 1, Msg::Lost);
   EXPECT_TRUE(Has(Msg::EUFLoginAward));
   EndStage(18, Msg::Win);
   EXPECT_FALSE(Has(Msg::EUFADAward) || Has(Msg::EUFBoosBtn));

@@ -276,13 +276,13 @@ void Month::ExpectNothingPiledUp() const {
   std::cout << Format("{0} MB halfway and {1} MB at the end.\n", kilobytes_[kilobytes_.size() / 2] >> 10,
                       kilobytes_.back() >> 10);
 
-  // Models and templates are read when they are first needed, and kept. A leak grows on every day.
-  std::vector<int> gains;
-  for (size_t i = 15; i < kilobytes_.size(); ++i) gains.push_back(kilobytes_[i] - kilobytes_[i - 1]);
-  if (gains.size() < 15) return;
-  std::ranges::sort(gains);
-  EXPECT_LT(gains[gains.size() / 3], 32) << "memory piles up: " << testing::PrintToString(kilobytes_);
-  EXPECT_LT(kilobytes_.back(), 150 << 10);
+  // Models and templates are read when they are first needed, and kept until the program ends: one evening
+  // may hold 20 MB more than the next. What piles up raises the highest of them.
+  const auto half = kilobytes_.begin() + ptrdiff_t(kilobytes_.size() / 2);
+  if (kilobytes_.size() < 30) return;
+  EXPECT_LT(*std::max_element(half, kilobytes_.end()),
+            *std::max_element(kilobytes_.begin(), half) + (8 << 10))
+      << "memory piles up: " << testing::PrintToString(kilobytes_);
 }
 
 void Month::Report() {

@@ -53,8 +53,11 @@ TEST(Balance, AnHourADayLastsAMonth) {
     EXPECT_GT(days[14].lessonsLeft, 0);
     EXPECT_GE(days[30].playerLevel, 9);
   }
-  for (const auto& [day, currencies] : unused)
-    EXPECT_THAT(currencies, Each(Le(3))) << "days of income lie unused on day " << day;
+  for (const auto& [day, currencies] : unused) {
+    SCOPED_TRACE("day " + std::to_string(day));
+    EXPECT_THAT(currencies, Each(Le(3))) << "days of income lie unused";
+    EXPECT_LE(currencies[1], 0.6) << "days of experience lie unused, and no level waits for it";
+  }
 }
 
 class ScriptedPlayer : public Pupil {

@@ -86,9 +86,9 @@ void AddLevelPrices(Workbook& book) {
     coins.set_legendcoin(gold * 3 / 2);
     coins.set_herocoin(gold * 2);
 
-    // From the first week on experience is as scarce as gold, of which he earns nine times as much. Before,
-    // the stock of the first days is used up.
-    int experience = std::max(10 + 8 * (level - 1), std::min(gold / 7 - 130, gold / 9 + 250));
+    // Experience is as scarce as gold, of which he earns nine times as much. What a level costs beyond
+    // that uses up the stock of his first days.
+    int experience = std::min(10 + 2 * level * level / 3, gold / 9 + 150);
     auto& efforts = *book.Get<Config::dragon_lv_exp>().add_records();
     efforts.set_id(level);
     efforts.set_rarelv(experience);

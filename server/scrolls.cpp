@@ -80,8 +80,8 @@ static Msg::ItemEntity Draw(Game& game, Results* results, bool alwaysSuper = fal
   Msg::ItemEntity drawn;
   drawn.set_num(1);
   if (!alwaysSuper && !isFirst && game.Random(100) < 75) {
-    const int lowest = std::clamp(3 + int(game.BestStage() / 60), 3, 6);  // the further he is, the higher
-    const int little = std::min(lowest + game.Random(5), 9);
+    const int lowest = std::min(3 + int(game.BestStage() / 60), 5);  // the further he is, the higher
+    const int little = lowest + game.Random(5);
     drawn.add_paramint(little);
     game.Extra().add_waitgetlitdragonids(little);
   } else {

@@ -25,6 +25,7 @@ balance::Player ModelPlayer(uint32_t seed) {
 TEST(Balance, AnHourADayLastsAMonth) {
   constexpr uint32_t players = 8;
   std::map<size_t, balance::Purse> unused;  // by day, the mean of the players
+  std::map<size_t, double> drawnEggs;       // likewise
   for (uint32_t seed = 1; seed <= players; ++seed) {
     SCOPED_TRACE("balance TABLES 30 " + std::to_string(seed));
     auto player = ModelPlayer(seed);
@@ -45,6 +46,7 @@ TEST(Balance, AnHourADayLastsAMonth) {
     for (const size_t day : {7, 14, 28}) {
       SCOPED_TRACE("day " + std::to_string(day));
       for (size_t i = 0; i < unused[day].size(); ++i) unused[day][i] += days[day].unused[i] / players;
+      drawnEggs[day] += days[day].drawnEggs / players;
       EXPECT_LT(days[day].nest, 1) << "eggs are worth nothing";
       EXPECT_GE(days[day].floorMinutes, 10) << "of idling bring as much as a floor";
       EXPECT_GE(days[day].fightMinutes, 10) << "of idling bring as much as a won arena fight";
@@ -57,6 +59,7 @@ TEST(Balance, AnHourADayLastsAMonth) {
     SCOPED_TRACE("day " + std::to_string(day));
     EXPECT_THAT(currencies, Each(Le(3))) << "days of income lie unused";
     EXPECT_LE(currencies[1], 0.6) << "days of experience lie unused, and no level waits for it";
+    EXPECT_GE(drawnEggs[day], 50) << "eggs are as good as a little dragon from a draw";
   }
 }
 

@@ -57,6 +57,7 @@ bool Player::Hatch() {
   if (const auto& drawn = game_.Extra().waitgetlitdragonids(); !drawn.empty()) {
     Msg::HatchCustomEgg egg;
     *egg.mutable_newentity() = Little(drawn[0]);
+    drawnEggs_ = std::lerp(drawnEggs_, std::exp2(drawn[0] - 1), lastTen);
     return Send(egg);
   }
   if (player.nowegg() < 1 || player.nowhatcheggnm() < 1) {

@@ -16,17 +16,17 @@ int main(int count, char** words) {
 
   std::puts(
       "                           |                   |                   |              "
-      "| days of income that lie unused | minutes of idling worth");
+      "| days of income that lie unused | minutes of idling worth | a drawn little dragon");
   std::puts(
       "day player best floors row | map stage returns | kinds level stars | lessons left "
-      "| gold  exp. stones coins  eggs | a floor, an arena fight");
+      "| gold  exp. stones coins  eggs | a floor, an arena fight | is worth in eggs");
   for (int number = 1; number <= days; ++number) {
     const balance::Day day = player.PlayDay();
     std::printf("%3d %6d %4d %6d %3d | %3d %5d %7d | %5d %5.0f %5.1f | %7d %4d |", number, day.playerLevel,
                 day.best, day.floor, day.inARow, day.map, day.stage, day.returns, day.superDragons, day.level,
                 day.stars, day.lessons, day.lessonsLeft);
     for (const double unused : day.unused) std::printf(" %5.1f", unused);
-    std::printf("  | %7.0f %15.0f\n", day.floorMinutes, day.fightMinutes);
+    std::printf("  | %7.0f %15.0f | %16.0f\n", day.floorMinutes, day.fightMinutes, day.drawnEggs);
   }
 
   const auto& firsts = player.firsts();

@@ -12,7 +12,6 @@ static constexpr double firstMorning = 20'000.0 * server::secondsOfDay + 8 * 360
 static constexpr double lessonTime = 8, collectTime = 30, trainTime = 15, tripTime = 15;
 static constexpr double betweenRounds = 15 * 60;  // of rewards, shops and the tower
 static constexpr int arenaFights = 5;             // the free ones
-static constexpr double lastTen = 0.1;            // the share of a new one in a mean of about ten
 
 Player::Player(const std::filesystem::path& tables, uint32_t seed)
     : now_(firstMorning), game_(tables, [this] { return now_; }) {
@@ -261,6 +260,7 @@ Day Player::Describe() {
           .playerLevel = player.lv(),
           .unused = Held(),
           .nest = double(player.nowegg()) / player.maxegg(),
+          .drawnEggs = drawnEggs_,
           .inARow = longestRow_,
           .floorMinutes = floorMinutes_,
           .fightMinutes = fightMinutes_};

@@ -10,6 +10,8 @@ namespace balance {
 // Gold, dragon experience, break stones, school coins and eggs.
 using Purse = std::array<double, 5>;
 
+constexpr double lastTen = 0.1;  // the share of a new one in a mean of about ten
+
 // Where a player stands when he puts the game away. Stages and maps count from 1.
 struct Day {
   int best = 0, floor = 0;  // the highest ever won
@@ -18,6 +20,7 @@ struct Day {
   double level = 0, stars = 0;                // the team's mean
   Purse unused{};                             // in days of his income of late
   double nest = 0;                            // how full it is
+  double drawnEggs = 0;                       // that would merge into a little dragon from his last draws
   int inARow = 0;                             // floors that fell today before one stopped him
   double floorMinutes = 0, fightMinutes = 0;  // of idling that bring as much as a floor and a won arena fight
 };
@@ -104,6 +107,7 @@ class Player {
   std::vector<Purse> incomes_;                  // by day
   int inARow_ = 0, longestRow_ = 0;             // the latter of today
   double floorMinutes_ = 0, fightMinutes_ = 0;  // means of the last ones
+  double drawnEggs_ = 0;                        // likewise
   Firsts firsts_;
   server::Rules rules_;
   server::Game game_;

@@ -106,10 +106,7 @@ Track Play(const Book& book, const Piece& piece) {
       side.resize(side.size() + size_t(piece.echo * rate));
     }
     if (piece.echo > 0) AddRoom(side, piece.echo, &side == &track.sides[0] ? 0 : 37);
-    if (length == 0) continue;
-    side.erase(side.begin(), side.begin() + long(length));
-    constexpr float background = 0.4f;  // music lies below what happens in the fight
-    for (float& value : side) value *= background;
+    if (length > 0) side.erase(side.begin(), side.begin() + long(length));
   }
   auto size = std::max(track.sides[0].size(), track.sides[1].size());
   for (auto& side : track.sides) side.resize(size);

@@ -44,7 +44,8 @@ class Mixer final : public SoundDevice {
   static constexpr int channels = 48;
 
  private:
-  static int Loudness(float volume) { return int(std::lround(volume * MIX_MAX_VOLUME)); }
+  // Half as loud as the clip, so that several at once are not torn.
+  static int Loudness(float volume) { return int(std::lround(volume * MIX_MAX_VOLUME / 2)); }
   // A piece of music takes as much memory as all short sounds together.
   void ForgetSilentMusic() {
     constexpr Uint32 mostKept = 1 << 20;  // bytes

@@ -6,6 +6,7 @@
 #include "client/data/mem_stage_chapter.h"
 #include "client/data/merge_scrolls.h"
 #include "client/net/requests.h"
+#include "client/shop/dlg_iap_limit_gift.h"
 #include "client/shop/local_purchases.h"
 #include "client/shop/offers.h"
 #include "client/stages/stage_system.h"
@@ -454,7 +455,10 @@ TEST_F(Lessons, TheShopsLeadsToTheFreeGiftAndToNoOtherOnceThatIsTaken) {
     followed.clear();
     Quit();
     StartAt(20);
+    OpenDlg<DlgIAPLimitGift>()->ActiveTab(1);  // he looked at the week's gifts last
+    CloseDialogs();
     ASSERT_TRUE(PlayUntil([] { return Step() == 21; }, 0.5f));
+    EXPECT_TRUE(Sees("android.dailygift.free"));
     Look("gift_taken");
     EXPECT_NE(followed.contains("TEXT_LESSON_GIFTS_TAKE"), isTaken);
     EXPECT_FALSE(IAPSystem::Instance().IsCanGetDailyFreeGift());

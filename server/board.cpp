@@ -185,13 +185,19 @@ static void AddHatchRules(Rules& rules) {
 static void AddMergeRules(Rules& rules) {
   rules.On<Msg::MergeDragon>([](Game& game, const Msg::MergeDragon& merge) {
     auto& player = game.Player();
-    RemoveLittle(game, merge.posentity1());
-    RemoveLittle(game, merge.posentity2());
     Msg::DragonPosEntity place;
     place.set_id(merge.newid());
     place.set_x(merge.newx());
     place.set_y(merge.newy());
     place.set_gridindex(merge.posentity2().gridindex());
+    const auto stands = [&](const Msg::DragonPosEntity& one) {
+      auto& places = *game.Extra().mutable_stagelitdragons();
+      return At(places, one.id(), one.gridindex()) != places.end();
+    };
+    // Told a second time.
+    if (stands(place) && !stands(merge.posentity1()) && !stands(merge.posentity2())) return;
+    RemoveLittle(game, merge.posentity1());
+    RemoveLittle(game, merge.posentity2());
     AddLittle(game, place);
     game.Did(Deed::merge);
 

@@ -50,12 +50,17 @@ TEST_F(Play, HatchedAndMergedDragonsStandThereAtTheNextLogin) {
   *merge.mutable_posentity2() = Place(1, 6);
   merge.set_newid(2);
   client.Send(merge);
+  client.Send(merge);                         // told again, it gives nothing
+  *merge.mutable_posentity2() = Place(1, 8);  // the server hasn't heard of these two
+  client.Send(merge);
   client.Settle();
 
   const auto board = client.Ask<Msg::PlayerLogin1Response>(Msg::PlayerLogin1()).playerextinfo();
-  ASSERT_EQ(1, board.stagelitdragons_size());
-  EXPECT_EQ(2, board.stagelitdragons(0).id());
-  EXPECT_EQ(6, board.stagelitdragons(0).gridindex());
+  ASSERT_EQ(2, board.stagelitdragons_size());
+  for (const int i : {0, 1}) {
+    EXPECT_EQ(2, board.stagelitdragons(i).id());
+    EXPECT_EQ(i == 0 ? 6 : 8, board.stagelitdragons(i).gridindex());
+  }
   EXPECT_EQ(eggs - 2, server.State().player().nowegg());
 }
 

@@ -157,6 +157,8 @@ TEST_F(Ways, HaveEnemiesBeyondTheLastOnesInTheTables) {
 TEST_F(Ways, LeadIntoTheChosenMapThoughAFurtherLoginIsRefused) {
   for (const bool isFirst : {true, false}) {
     ReachTheMaps();
+    // What the server has heard of since the login that led here.
+    Change(isFirst ? "extra { stageLitDragons { id: 3 gridIndex: 0 } }" : "player { gold: 77 }");
     isFirst ? Refuse<Msg::PlayerLogin1>() : Refuse<Msg::PlayerLogin2>();
     Tap("Front/Maps/Grass");
     Reach("GamePlayScene");

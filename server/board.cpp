@@ -127,13 +127,11 @@ static void AddHatchRules(Rules& rules) {
     auto& player = game.Player();
     const int64_t now = int64_t(game.clock() * 1000);
     if (player.nowegg() >= player.maxegg()) game.Extra().set_lastupdateeggtime(now);
-    // A charge that was asked for early is counted here already, and by the client only when it is due.
-    const bool isOwed = game.Extra().lastupdatehatcheggtime() > now;
-    if (!isOwed && player.nowhatcheggnm() >= player.maxhatcheggnum())
-      game.Extra().set_lastupdatehatcheggtime(now);
+    if (player.nowhatcheggnm() >= player.maxhatcheggnum())
+      game.Extra().set_lastupdatehatcheggtime(std::max(now, game.Extra().lastupdatehatcheggtime()));
     player.set_nowegg(std::max(0, player.nowegg() - 1));
-    player.set_nowhatcheggnm(
-        std::max(0, std::min(egg.hatcheggnum(), player.maxhatcheggnum() - isOwed) + isOwed));
+    // The client's own number may still lack a charge that it has asked for, and that is counted here.
+    player.set_nowhatcheggnm(std::max(0, player.nowhatcheggnm() - 1));
     AddLittle(game, egg.newentity());
     if (egg.newentity().id() == player.hatchjumpdragonid()) player.set_hatchjumpdragonid(0);
     game.Did(Deed::hatch);

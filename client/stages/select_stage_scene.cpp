@@ -84,8 +84,8 @@ engine::Routine SelectStageScene::IE_LoadingScene(int32_t mapID) {
   const auto stage = co_await Request(enter);
   if (!stage || stage->stageid() == -1 || stage->stagenum() == -1 || !LoadData) co_return;
 
-  // The game goes on from these two. Those that were handed over are old: what was merged or hatched since then
-  // would be done again, and this screen's own guide be lost.
+  // The game goes on from these two. Those that were handed over are old: what was merged or hatched since
+  // then would be done again, and this screen's own guide be lost.
   Msg::PlayerLogin1 first;
   Msg::PlayerLogin2 second;
   first.set_playerid(LoadData->loginRes2->id());

@@ -233,8 +233,8 @@ TEST_F(Board, DragonsWonElsewhereWaitForTheBoard) {
   ASSERT_EQ(table->playerSupDragonList.size(), 1u);
   EXPECT_EQ(table->playerSupDragonList[0]->GridId, 2);
   for (const char* dragonAndCell : {"24,2", "25,1"})  // the cell is taken, and the dragon is in another
-    ItemSystem::Instance().ExecItem(Parse<Msg::ItemExecRet>(
-        engine::Format("ret:Exec staticID:22 num:1 retParam:[{0}]", dragonAndCell)));
+    ItemSystem::Instance().ExecItem(
+        Parse<Msg::ItemExecRet>(engine::Format("ret:Exec staticID:22 num:1 retParam:[{0}]", dragonAndCell)));
   EXPECT_EQ(player.GetDragonNum(24), 1);
   EXPECT_EQ(table->playerSupDragonList.size(), 1u) << "the team was changed since the server placed them";
 

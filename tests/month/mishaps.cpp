@@ -39,6 +39,7 @@ std::optional<Fault> Mishaps::See(server::Game& game, Msg::MsgType type, const s
   ++met[type];
   if (type == Msg::ThePlayerLogin1) {
     atLogin = Holdings::ValuablesOf(game.account);
+    dayOfLogin = int(game.Now() / server::secondsOfDay);
     isClientBehind = false;
   }
   if (std::ranges::count(claims, type)) ExpectPaidOnce(game, type, content);
@@ -81,8 +82,10 @@ void Mishaps::ExpectPaidOnce(server::Game& game, Msg::MsgType type, const std::s
 void Mishaps::Hear(const std::string& error) {
   if (!excused_.empty() && error.find(excused_) != error.npos) return excused_.clear();
   if (error == "OprateFailed:" + TableText("TEXT_PROFILE_BAD_NAME")) return;  // he types such names
-  // It asks for what it has got already, and notices that its totals are not the server's.
-  if (isClientBehind && (error.starts_with("OprateFailed:") || error.find(" != Server ") != error.npos))
+  // It asks for what it has got already, uses what it doesn't know of, and notices that its totals are not
+  // the server's.
+  if (isClientBehind && (error.starts_with("OprateFailed:") || error.starts_with("Cost Item Error") ||
+                         error.find(" != Server ") != error.npos))
     return;
   diary_.Complain("An error in the log: " + error);
 }

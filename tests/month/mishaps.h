@@ -24,6 +24,7 @@ class Mishaps {
   std::vector<server::Fault> possible;  // none: all goes well
   bool isClientBehind = false;          // it has missed a reply since its login, and plays on
   std::optional<Holdings> atLogin;      // the server's valuables, for whoever takes them
+  int dayOfLogin = 0;
   std::map<Msg::MsgType, int> met;
   std::map<server::Fault, int> planted;
 

@@ -11,6 +11,7 @@
 #include "client/shop/local_purchases.h"
 #include "client/startup/game_loading_scene.h"
 #include "engine/objects/scene.h"
+#include "engine/scene/model.h"
 #include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "platform/stand_ins.h"
@@ -225,8 +226,7 @@ class Month : public Wanderer {
     if (const auto granted = std::exchange(mishaps.atLogin, {})) {  // else he is back from a fight
       if (const auto changes = granted->ChangesTo(shown.Valuables()); !changes.empty())
         diary.Complain("A login differs from what the server had granted:\n" + changes);
-      const int today = int(Calendar() / day);
-      isNewDay = std::exchange(dayOfLogin_, today) != today;
+      isNewDay = std::exchange(dayOfLogin_, mishaps.dayOfLogin) != mishaps.dayOfLogin;
     }
     if (auto held = std::exchange(held_, {})) {
       if (isNewDay)  // the client hears of the day's allowance at its login
@@ -247,6 +247,7 @@ class Month : public Wanderer {
     listeners_.push_back(int(listeners));
     routines_.push_back(int(engine::RoutineCount()));
     tweens_.push_back(int(engine::TweenCount()));
+    engine::Model::ForgetUnusedMeshes();  // of which an evening may leave none or a dozen
     const auto memory = mallinfo2();
     kilobytes_.push_back(int((memory.uordblks + memory.hblkhd) >> 10));
   }
@@ -264,25 +265,18 @@ class Month : public Wanderer {
 };
 
 void Month::ExpectNothingPiledUp() const {
-  // The leeway is for the services that are made on first use, and for a last alert.
+  // The leeway is for the services that are made on first use, for a last alert, and for the files that are
+  // read once and kept.
   for (auto& [name, counts, leeway] : {std::tuple("objects", objects_, 25),
                                        {"listeners", listeners_, 6},
                                        {"routines", routines_, 5},
-                                       {"tweens", tweens_, 5}}) {
+                                       {"tweens", tweens_, 5},
+                                       {"KB", kilobytes_, 1000}}) {
     const auto [least, most] = std::ranges::minmax(counts);
     std::cout << Format("{0} to {1} {2}, ", least, most, name);
     EXPECT_LE(most, least + leeway) << name << " pile up: " << testing::PrintToString(counts);
   }
-  std::cout << Format("{0} MB halfway and {1} MB at the end.\n", kilobytes_[kilobytes_.size() / 2] >> 10,
-                      kilobytes_.back() >> 10);
-
-  // Models and templates are read when they are first needed, and kept until the program ends: one evening
-  // may hold 20 MB more than the next. What piles up raises the highest of them.
-  const auto half = kilobytes_.begin() + ptrdiff_t(kilobytes_.size() / 2);
-  if (kilobytes_.size() < 30) return;
-  EXPECT_LT(*std::max_element(half, kilobytes_.end()),
-            *std::max_element(kilobytes_.begin(), half) + (8 << 10))
-      << "memory piles up: " << testing::PrintToString(kilobytes_);
+  std::cout << '\n';
 }
 
 void Month::Report() {

@@ -265,18 +265,25 @@ class Month : public Wanderer {
 };
 
 void Month::ExpectNothingPiledUp() const {
-  // The leeway is for the services that are made on first use, for a last alert, and for the files that are
-  // read once and kept.
+  // The leeway is for the services that are made on first use, and for a last alert.
   for (auto& [name, counts, leeway] : {std::tuple("objects", objects_, 25),
                                        {"listeners", listeners_, 6},
                                        {"routines", routines_, 5},
-                                       {"tweens", tweens_, 5},
-                                       {"KB", kilobytes_, 1000}}) {
+                                       {"tweens", tweens_, 5}}) {
     const auto [least, most] = std::ranges::minmax(counts);
     std::cout << Format("{0} to {1} {2}, ", least, most, name);
     EXPECT_LE(most, least + leeway) << name << " pile up: " << testing::PrintToString(counts);
   }
-  std::cout << '\n';
+  std::cout << Format("{0} MB halfway and {1} MB at the end.\n", kilobytes_[kilobytes_.size() / 2] >> 10,
+                      kilobytes_.back() >> 10);
+
+  // Models and templates are read when they are first needed, and kept. A leak grows on every day.
+  std::vector<int> gains;
+  for (size_t i = 15; i < kilobytes_.size(); ++i) gains.push_back(kilobytes_[i] - kilobytes_[i - 1]);
+  if (gains.size() < 15) return;
+  std::ranges::sort(gains);
+  EXPECT_LT(gains[gains.size() / 3], 32) << "memory piles up: " << testing::PrintToString(kilobytes_);
+  EXPECT_LT(kilobytes_.back(), 150 << 10);
 }
 
 void Month::Report() {

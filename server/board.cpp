@@ -130,8 +130,10 @@ static void AddHatchRules(Rules& rules) {
     if (player.nowhatcheggnm() >= player.maxhatcheggnum())
       game.Extra().set_lastupdatehatcheggtime(std::max(now, game.Extra().lastupdatehatcheggtime()));
     player.set_nowegg(std::max(0, player.nowegg() - 1));
-    // The client's own number may still lack a charge that it has asked for, and that is counted here.
-    player.set_nowhatcheggnm(std::max(0, player.nowhatcheggnm() - 1));
+    // The client's number is lower while a charge is on its way to it, and higher after one for which there
+    // was no room here yet.
+    player.set_nowhatcheggnm(
+        std::max({0, player.nowhatcheggnm() - 1, std::min(egg.hatcheggnum(), player.maxhatcheggnum())}));
     AddLittle(game, egg.newentity());
     if (egg.newentity().id() == player.hatchjumpdragonid()) player.set_hatchjumpdragonid(0);
     game.Did(Deed::hatch);

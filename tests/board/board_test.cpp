@@ -257,6 +257,16 @@ TEST_F(Board, HatchesUntilItIsFullAndThenTakesNothing) {
   EXPECT_EQ(12u, Little().size());
 }
 
+TEST_F(Board, KeepsTheChargesThatAreWonAsAnEggHatches) {
+  Enter();
+  Msg::NotifyStageChaperWinLoot loot;
+  server.WithGame([&](server::Game& game) { *loot.add_itemexecret() = game.Give(server::eggItem, 5); });
+  Tap("Board/Egg");  // the loot is still on its way
+  server.Push(loot);
+  Tap("Board/Egg");
+  ExpectSameAfterLogin();
+}
+
 TEST_F(Board, MergesByItselfUpToTheSchoolsStep) {
   autoMerge = true;
   Enter(

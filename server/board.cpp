@@ -279,7 +279,10 @@ static void AddLayoutRules(Rules& rules) {
       if (found == places.end()) found = At(places, place.id(), -1);
       if (found == places.end()) found = std::ranges::find(places, place.id(), &Msg::DragonPosEntity::id);
     }
-    if (place.id() >= firstSuperDragon) DropCopyIn(game, place.gridindex());
+    if (place.id() >= firstSuperDragon) {  // a team has one of each, wherever it stands
+      found = std::ranges::find(places, place.id(), &Msg::DragonPosEntity::id);
+      DropCopyIn(game, place.gridindex());
+    }
     if (found != places.end())
       *found = place;
     else if (move.oldgrididx() == place.gridindex())  // an item has put it there

@@ -198,15 +198,16 @@ void ItemSystem::GrantSuperDragon(MemItem& item, int32_t dragonID, bool announce
 void ItemSystem::Place(Waiting dragon) {
   const auto table = MemGamePlay::OfPlayScene();
   if (!table || !SceneHooks::board) return waiting_.push_back(dragon);
-  // The team may have been changed in the meantime.
-  if (dragon.cell && (table->HasSupDragonGrid(*dragon.cell) || table->GetSupDragonIndex(dragon.id) != -1))
-    return;
   engine::Vec3 position(0);
   int32_t cell = dragon.cell.value_or(-1);
-  if (dragon.cell)
+  if (dragon.cell) {
+    // The team may have been changed since the server chose the cell.
+    if (table->HasSupDragonGrid(cell)) cell = table->GetFreeSupDragonGridIndex();
+    if (cell == -1 || table->GetSupDragonIndex(dragon.id) != -1) return;
     position = SceneHooks::board->GetSupDragonPos();
-  else
+  } else {
     SceneHooks::board->GetOneEmptyId(cell, position);
+  }
   table->ItemCreateNewPlayerDragon(dragon.id, position.x, position.z, cell);
 }
 void ItemSystem::PlaceWaitingDragons() {

@@ -235,8 +235,9 @@ TEST_F(Board, DragonsWonElsewhereWaitForTheBoard) {
   for (const char* dragonAndCell : {"24,2", "25,1"})  // the cell is taken, and the dragon is in another
     ItemSystem::Instance().ExecItem(
         Parse<Msg::ItemExecRet>(engine::Format("ret:Exec staticID:22 num:1 retParam:[{0}]", dragonAndCell)));
-  EXPECT_EQ(player.GetDragonNum(24), 1);
-  EXPECT_EQ(table->playerSupDragonList.size(), 1u) << "the team was changed since the server placed them";
+  ASSERT_EQ(table->playerSupDragonList.size(), 2u) << "the team was changed since the server placed them";
+  EXPECT_EQ(table->playerSupDragonList[1]->stData->id(), 24);
+  EXPECT_NE(table->playerSupDragonList[1]->GridId, 2);
 
   table->Delete();
   world.Tick();

@@ -255,6 +255,22 @@ TEST_F(Scrolls, TheDragonOfAFullOneWaitsForWhoHasLeft) {
   ExpectSameAfterLogin();
 }
 
+TEST_F(Scrolls, TheDragonJoinsThoughAnotherIsPutInItsCellBeforeTheReply) {
+  Give(ownScroll, 1, 26);
+  Change("player { mergeScroll: '26,5,5' }");
+  Enter("waitGetLitDragonIDs: 6 stageSupDragons { id: 22 gridIndex: 5 }");
+  Stall<Msg::MergeScroll>();
+  Hatch();
+  PressAt(PlaceOf(scene->memData->playerSupDragonList[0]));
+  MoveTo(engine::Vec2(scene->supDragonGrid->gridList[4]->WorldPosition()));
+  RunUntil([&] { return Owned(26) == 1; });
+  Release();
+  Resume();
+  WelcomeDragon();
+  EXPECT_TRUE(DataSystem::Instance().SupDragonInTeam(26));
+  ExpectSameAfterLogin();
+}
+
 TEST_F(Scrolls, OneThatIsNotHeldCannotBeBegun) {
   Enter();
   ExpectError("OprateFailed");

@@ -150,11 +150,11 @@ static void PassStagesWhileAway(Game& game) {
   auto& player = game.Player();
   const int map = player.stagechapterid() / 1000, stage = player.stagechapternum();
   if (game.account.lastseenminute() == 0 || map < 1 || map > player.mapmaxstagenum_size()) return;
-  const int64_t left = game.account.lastseenminute() * 60;
-  const int rounds = int(std::clamp<int64_t>((game.Now() - left) / boxRoundSeconds, 0, boxRounds));
+  int64_t when = game.account.lastseenminute() * 60;
+  const int rounds = int(std::clamp<int64_t>((game.Now() - when) / boxRoundSeconds, 0, boxRounds));
   const int last = std::min(stage + rounds, player.mapmaxstagenum(map - 1));
   for (int next = stage + 1; next <= last; ++next)
-    MoveTo(game, map * 1000 + next % stagesPerStep, next, left + int64_t(next - stage) * boxRoundSeconds);
+    MoveTo(game, map * 1000 + next % stagesPerStep, next, when += boxRoundSeconds);
 }
 
 // Counts a win: best time, best stage, loot, and the map that it may open.

@@ -164,7 +164,9 @@ void ScrollDrawPanel::PresentTen(const Entries& scrolls) {
 void ScrollDrawPanel::AfterDraw() {
   const auto drawer = GamePlayScene::Instance ? GamePlayScene::Instance->uiMergeView : nullptr;
   if (drawer && !Player().extInfo.waitgetlitdragonids().empty()) drawer->UpdateEggView();
-  if (IsActiveAndEnabled()) asking_ = Start(GetScorlls());
+  if (!IsActiveAndEnabled()) return;
+  InitPowerData();  // the list may be refused
+  asking_ = Start(GetScorlls());
 }
 
 void ScrollDrawPanel::ExecItem(const google::protobuf::RepeatedPtrField<Msg::ItemExecRet>& itemRet) {

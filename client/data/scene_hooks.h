@@ -58,6 +58,7 @@ struct StageJudge : SceneHook {
 // Alerts and dialogs: UISystem.
 struct Screens : SceneHook {
   virtual void ShowAlertTableText(std::string_view key) = 0;
+  virtual bool HasDlg(std::string_view name) = 0;
   // The opened dialog; none when the scene has no dialog of that name.
   virtual engine::Ref<engine::Object> OpenDlg(std::string_view name) = 0;
 };
@@ -72,10 +73,12 @@ struct SceneHooks {
   static void ShowAlert(std::string_view key) {
     if (auto* here = screens.Get()) here->ShowAlertTableText(key);
   }
-  // Opens the dialog and fills it through the interface below that it implements.
+  // Opens the dialog and fills it through the interface below that it implements. What it announces may come
+  // when the player is in a scene without it.
   template <class Dialog, class Fill>
   static void OpenDlg(Fill fill) {
-    const auto opened = screens ? screens->OpenDlg(Dialog::DlgName) : nullptr;
+    const bool isHere = screens && screens->HasDlg(Dialog::DlgName);
+    const auto opened = isHere ? screens->OpenDlg(Dialog::DlgName) : nullptr;
     if (!opened) return;
     if (const auto dialog = opened->template Find<Dialog>())
       fill(*dialog);

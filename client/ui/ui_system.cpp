@@ -47,6 +47,7 @@ void UISystem::OpenDlgNote(int64_t time, const std::string& text) {
   dlgNote->textNote->text = engine::PlainText(text);
   panelDlg->OpenDlg(DlgNote::DlgName);
 }
+bool UISystem::HasDlg(std::string_view name) { return panelDlg && panelDlg->GetDlg(name); }
 engine::Ref<engine::Object> UISystem::OpenDlg(std::string_view name) {
   if (!panelDlg) engine::Log::Error("Not Find Dialog name:" + std::string(name));
   const auto dialog = panelDlg ? panelDlg->OpenDlg(name) : nullptr;

@@ -45,6 +45,7 @@ class UISystem : public Singleton<UISystem>, public Screens {
   // Destroys all children from that index on.
   static void DestoryChild(engine::Object& object, size_t count = 0);
   static std::string GetText(std::string_view key);
+  bool HasDlg(std::string_view name) override;
   engine::Ref<engine::Object> OpenDlg(std::string_view name) override;
 
   // --- places. "Anchored": inside the rectangle of an interface object. ---

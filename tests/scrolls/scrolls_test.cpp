@@ -4,6 +4,7 @@
 #include "client/data/item_system.h"
 #include "client/data/merge_scrolls.h"
 #include "client/shop/offer_shops.h"
+#include "client/startup/game_loading_scene.h"
 #include "client/ui/ui_system.h"
 #include "tests/board/play_scene.h"
 #include "tests/support/parse.h"
@@ -71,6 +72,8 @@ TEST_F(Scrolls, AreDrawnFreeByTicketByGemsByTenAndByPower) {
   EXPECT_EQ(0, player->GetRes(Res::Gem));
   EXPECT_EQ(130, player->GetRes(Res::MSPower));
   Look("list");
+  ExpectError("OprateFailed");
+  Refuse<Msg::GetPlayerScrolls>();  // which follows the draw
   Draw("Power");
   EXPECT_EQ("30/100", Text("DlgExtractMergeScroll/Draws/Bar"));
 
@@ -251,6 +254,23 @@ TEST_F(Scrolls, TheDragonOfAFullOneWaitsForWhoHasLeft) {
   Enter();
   Run(1);
   EXPECT_EQ(1, Owned(26));
+  EXPECT_TRUE(DataSystem::Instance().SupDragonInTeam(26));
+  ExpectSameAfterLogin();
+}
+
+TEST_F(Scrolls, TheDragonComesThoughItsPlayerIsOnHisWayBetweenTwoScenes) {
+  Give(ownScroll, 1, 26);
+  Change("player { mergeScroll: '26,5,5' }");
+  Enter("waitGetLitDragonIDs: 6");
+  Stall<Msg::MergeScroll>();
+  Hatch();
+  RunUntil([&] { return Owned(26) == 1; });
+  GameLoadingScene::LoadType = EGameLoadingType::ArenaBackScene;
+  engine::Scenes::Get().Load("GameLoadingScene");
+  Frame();
+  Resume();
+  Reach("GamePlayScene");
+  Run(1);
   EXPECT_TRUE(DataSystem::Instance().SupDragonInTeam(26));
   ExpectSameAfterLogin();
 }

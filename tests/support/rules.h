@@ -63,6 +63,7 @@ class Scene : public engine::Component,
   }
 
   void ShowAlertTableText(std::string_view key) override { Note(std::string(key)); }
+  bool HasDlg(std::string_view) override { return true; }
   engine::Ref<engine::Object> OpenDlg(std::string_view name) override {
     Note(std::string(name));
     return object();

@@ -47,7 +47,7 @@ void DlgArena::Init() {
 }
 
 engine::Routine DlgArena::GetArenaRanking() {
-  if (const auto info = co_await Request(Msg::ArenaPlayerInfo())) ShowPlayerData(*info);
+  if (const auto info = co_await Arena::Standing()) ShowPlayerData(*info);
   co_await Request(Msg::ArenaCombatseList());  // the leaders and the rank come as pushes
 }
 
@@ -58,8 +58,6 @@ void DlgArena::ShowPlayerData(const Msg::ArenaPlayerInfoResponse& data) {
   ArenaScoreTxt->text = std::to_string(data.integral());
   ShowPlayerRankData(data.rank());
   PlayerParts::CountToSeasonEnd(*refreshTime, data.refreshtime());
-  Player().arenaAttackFormation = Arena::ByIndex(data.attacks());
-  Player().arenaDefenseFormation = Arena::ByIndex(data.defences());
 }
 
 void DlgArena::ShowPlayerRankData(int32_t rank) {

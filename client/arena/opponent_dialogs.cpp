@@ -45,7 +45,7 @@ void DlgArenaChallenge::ShowScrolls() {
 }
 
 engine::Routine DlgArenaChallenge::GetPlayerInfoAndChallengeList() {
-  const auto info = co_await Request(Msg::ArenaPlayerInfo());
+  const auto info = co_await Arena::Standing();
   if (!info) co_return;  // without it, no row could say what a fight costs
   ShowPlayerData(*info);
   if (isHigherArena) {

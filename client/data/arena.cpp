@@ -2,7 +2,6 @@
 
 #include "client/data/data_system.h"
 #include "client/data/dragon_figures.h"
-#include "client/net/requests.h"
 
 namespace VelGame::Arena {
 
@@ -21,6 +20,13 @@ ArenaFormation& Stored(EArenaFormationType type) {
   if (type == Attack) return player.arenaAttackFormation;
   if (type == Defense) return player.arenaDefenseFormation;
   return type == HigherAttack ? player.arenaHigherAttackFormation : player.arenaHigherDefenseFormation;
+}
+
+Pending<Msg::ArenaPlayerInfoResponse> Standing() {
+  return Request(Msg::ArenaPlayerInfo(), [](auto& reply) {
+    Stored(Attack) = ByIndex(reply.attacks());
+    Stored(Defense) = ByIndex(reply.defences());
+  });
 }
 
 static ArenaFormation* EmptyDefenceBehind(EArenaFormationType attack) {

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "client/data/formations.h"
-#include "engine/objects/object.h"
+#include "client/net/requests.h"
 
 namespace VelGame::Arena {
 
@@ -16,6 +16,8 @@ constexpr int32_t KeyOf(int32_t group, int32_t slot) { return groupSize * (group
 ArenaFormation ByIndex(const google::protobuf::RepeatedPtrField<Msg::ArenaDragonEntity>& dragons);
 
 ArenaFormation& Stored(EArenaFormationType type);
+// How the player stands. The server may have chosen a team for him, which is stored.
+Pending<Msg::ArenaPlayerInfoResponse> Standing();
 struct Saved {
   bool defendsToo = false;      // an attack formation has become the defence, which was empty
   int32_t newDefensePower = 0;  // only for Defense

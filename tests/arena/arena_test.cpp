@@ -125,6 +125,18 @@ TEST_F(ArenaTest, AFirstTeamIsSavedFightsAndLeadsBackToTheBoard) {
   ExpectSameAfterLogin();
 }
 
+TEST_F(ArenaTest, ATeamThatWasEmptiedIsChosenAnew) {
+  Enter(threeDragons);
+  OpenFromMenu("Arena");
+  ChallengeFirst();
+  Tap("DlgArenaFormationAffirm/Edit");
+  for (const char* slot : {"0", "1", "2"}) Tap(std::string("DlgArenaFormationEdit/Team/") + slot + "/Touch");
+  Tap("DlgArenaFormationEdit/Save");
+  while (!CanTap("DlgArena/Challenge")) Back();
+  ChallengeFirst();
+  Begin();
+}
+
 TEST_F(ArenaTest, ScrollsCanBeBoughtBetweenTwoFights) {
   Enter(threeDragons);
   OpenFromMenu("Arena");

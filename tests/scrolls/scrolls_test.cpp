@@ -60,6 +60,7 @@ TEST_F(Scrolls, AreDrawnFreeByTicketByGemsByTenAndByPower) {
   Tap("DlgExtractMergeScroll/Power");
   EXPECT_EQ(1u, Alerts().size());
 
+  Refuse<Msg::GetPlayerScrolls>();  // which follows the draw
   for (const char* price : {"Free", "1", "300"}) {
     EXPECT_EQ(price, Text("DlgExtractMergeScroll/One"));
     Draw("One");
@@ -72,7 +73,6 @@ TEST_F(Scrolls, AreDrawnFreeByTicketByGemsByTenAndByPower) {
   EXPECT_EQ(0, player->GetRes(Res::Gem));
   EXPECT_EQ(130, player->GetRes(Res::MSPower));
   Look("list");
-  ExpectError("OprateFailed");
   Refuse<Msg::GetPlayerScrolls>();  // which follows the draw
   Draw("Power");
   EXPECT_EQ("30/100", Text("DlgExtractMergeScroll/Draws/Bar"));

@@ -165,7 +165,8 @@ void ScrollDrawPanel::AfterDraw() {
   const auto drawer = GamePlayScene::Instance ? GamePlayScene::Instance->uiMergeView : nullptr;
   if (drawer && !Player().extInfo.waitgetlitdragonids().empty()) drawer->UpdateEggView();
   if (!IsActiveAndEnabled()) return;
-  InitPowerData();  // the list may be refused
+  SetBtnInfo();  // the list may be refused
+  InitPowerData();
   asking_ = Start(GetScorlls());
 }
 

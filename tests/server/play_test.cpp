@@ -64,6 +64,18 @@ TEST_F(Play, HatchedAndMergedDragonsStandThereAtTheNextLogin) {
   EXPECT_EQ(eggs - 2, server.State().player().nowegg());
 }
 
+TEST_F(Play, AHatchKeepsTheChargeThatTheClientHasYetToCount) {
+  server.Change([](server::Account& account) { account.mutable_player()->set_nowhatcheggnm(50); });
+  client.Send(Msg::NotifyReqAddHatchEgg());
+  client.Receive<Msg::NotifyResAddHatchEgg>();
+  Msg::HatchEgg egg;
+  *egg.mutable_newentity() = Place(1, 0);
+  egg.set_hatcheggnum(49);
+  client.Send(egg);
+  client.Settle();
+  EXPECT_EQ(50, server.State().player().nowhatcheggnm());
+}
+
 TEST_F(Play, TheDragonThatHatchesIsTheOneThatLeavesTheEgg) {
   server.Change([](server::Account& account) {
     for (const int id : {3, 5, 4, 5}) account.mutable_extra()->add_waitgetlitdragonids(id);
